@@ -1,0 +1,48 @@
+#include "engine/base/number_text.h"
+
+#include <clocale>
+#include <cstdio>
+#include <cstdlib>
+
+#include <charconv>
+#include <array>
+
+#include <locale.h>
+
+namespace kavel {
+namespace {
+
+locale_t CLocale() {
+  static const locale_t locale = newlocale(LC_ALL_MASK, "C", nullptr);
+  return locale;
+}
+
+}  // namespace
+
+std::string FixedNumberText(double value, int digits) {
+  std::array<char, 512> buffer;  // the largest double has 309 digits before the point
+  const auto end = std::to_chars(buffer.data(), buffer.data() + buffer.size(), value,
+                                 std::chars_format::fixed, digits);
+  return {buffer.data(), end.ptr};
+}
+
+std::string ShortNumberText(double value) {
+  std::array<char, 64> buffer;
+  const auto end = std::to_chars(buffer.data(), buffer.data() + buffer.size(), value);
+  return {buffer.data(), end.ptr};
+}
+
+NumberPrefix ReadNumberPrefix(std::string_view text) {
+  const std::string ended(text);
+  char* end = nullptr;
+  const double value = strtod_l(ended.c_str(), &end, CLocale());
+  return {value, static_cast<std::size_t>(end - ended.c_str())};
+}
+
+std::optional<double> ReadNumber(std::string_view text) {
+  const NumberPrefix number = ReadNumberPrefix(text);
+  if (number.length == 0 || number.length != text.size()) return std::nullopt;
+  return number.value;
+}
+
+}  // namespace kavel

@@ -1,0 +1,27 @@
+// Numbers as text and text as numbers, the same in every locale. Safe on any thread.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace kavel {
+
+// Exactly `digits` digits after a decimal point, as printf's "%.*f" in the C locale.
+std::string FixedNumberText(double value, int digits);
+
+// The shortest text that reads back to the same double.
+std::string ShortNumberText(double value);
+
+// A number at the start of a text, as the C library's strtod reads it in the C locale: leading
+// white space, a sign, hexadecimal, infinity and not-a-number forms included.
+struct NumberPrefix {
+  double value = 0;
+  std::size_t length = 0;  // characters read; 0 when there is no number
+};
+NumberPrefix ReadNumberPrefix(std::string_view text);
+
+// The number that the whole text states; nothing when anything is left over.
+std::optional<double> ReadNumber(std::string_view text);
+
+}  // namespace kavel

@@ -1,0 +1,63 @@
+// Procedural 3D presets: a projector casing or a lens described by a few sizes in metres, from
+// which meshes are built. Plain values; safe on any thread.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace kavel {
+
+enum LensShape : std::int32_t { kLensStraight = 0, kLensBent90 = 1, kLensBent180 = 2 };
+
+// The defaults are those of a new Lens Generator object; a preset starts with others.
+struct ProceduralLensGeometry {
+  std::int32_t type = kLensStraight;
+  double diameter = 0.1;
+  double l1 = 0.2;
+  double l2 = 0.2;
+  double l3 = 0.15;
+  double rotationDeg = 0;
+  std::int32_t segments = 24;
+  std::int32_t bend_segments = 1;
+
+  friend bool operator==(const ProceduralLensGeometry&, const ProceduralLensGeometry&) = default;
+};
+
+struct ProceduralPreset {
+  enum Kind : std::int32_t { kProjector = 0, kLens = 1 };
+
+  std::int32_t kind = kProjector;
+  std::string name;
+  double width = 0.8;
+  double height = 0.4;
+  double depth = 1.1;
+  double offsetX = 0;
+  double offsetY = 0;
+  ProceduralLensGeometry lens = {.l1 = 0.05};
+
+  friend bool operator==(const ProceduralPreset&, const ProceduralPreset&) = default;
+};
+
+struct FrameGeometry {
+  double width = 2.0;
+  double height = 2.0;
+  double depth = 2.0;
+  double tube = 0.09;
+};
+
+// The geometry of a new Frame object, in metres.
+FrameGeometry DefaultFrameGeometry();
+
+// "straight", "bent90" or "bent180"; "straight" for any other type.
+const char* LensTypeName(std::int32_t type);
+
+// Reads a preset's JSON text. False with one message in `error`, when given, and `preset`
+// untouched when the text is not a valid preset.
+bool ReadProceduralPreset(std::string_view text, ProceduralPreset& preset,
+                          std::string* error = nullptr);
+
+// The JSON text of `preset`. Values are written as they are.
+std::string WriteProceduralPreset(const ProceduralPreset& preset);
+
+}  // namespace kavel

@@ -1,0 +1,22 @@
+// The values of the frame and accessory menus: small fixed entries (0 none, 1 the custom frame),
+// and the catalogue's items as their database id plus 1000.
+#pragma once
+
+#include <cstdint>
+
+namespace kavel {
+
+inline constexpr std::int32_t kFirstDatabaseChoice = 1000;
+
+constexpr std::int32_t ChoiceIdFromDatabaseId(std::int32_t id) { return id + kFirstDatabaseChoice; }
+
+// 0 for a fixed entry.
+constexpr std::int32_t DatabaseIdFromChoiceId(std::int32_t choice) {
+  return choice > kFirstDatabaseChoice ? choice - kFirstDatabaseChoice : 0;
+}
+
+constexpr bool ChoiceSelectsDatabaseId(std::int32_t choice, std::int32_t id) {
+  return id > 0 && DatabaseIdFromChoiceId(choice) == id;
+}
+
+}  // namespace kavel

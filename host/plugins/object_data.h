@@ -1,0 +1,58 @@
+// The plug-in's side of an object: what it builds and what it does when the scene is evaluated.
+#pragma once
+
+#include <vector>
+
+#include "host/plugins/node_data.h"
+#include "host/scene/object.h"
+
+namespace host {
+
+enum ObjectFlags : std::int32_t {
+  OBJECT_GENERATOR = 4,
+  OBJECT_CALL_ADDEXECUTION = 0x8000,
+  PLUGINFLAG_HIDE = 0x20000000,
+};
+
+// Set while a render builds the scene.
+inline constexpr std::int32_t kBuildForRender = 6;
+
+// What a generator may ask while it builds.
+struct HierarchyHelp {
+  BaseDocument* document = nullptr;
+  std::int32_t build_flags = 0;
+};
+
+// What a build came to: a new tree, the old cache as it is, or nothing to show.
+struct VirtualObjects {
+  Owned<BaseObject> tree;
+  bool keep_cache = false;
+
+  VirtualObjects() = default;
+  VirtualObjects(Owned<BaseObject> built) : tree(std::move(built)) {}
+  static VirtualObjects Keep() {
+    VirtualObjects kept;
+    kept.keep_cache = true;
+    return kept;
+  }
+};
+
+// Who takes part in one evaluation, and when.
+struct ExecutionEntry {
+  BaseList2D* node = nullptr;
+  std::int32_t priority = 0;
+};
+using PriorityList = std::vector<ExecutionEntry>;
+
+class ObjectData : public NodeData {
+ public:
+  virtual bool AddToExecution(BaseObject& object, PriorityList& list);
+  virtual void Execute(BaseObject& object, BaseDocument& document, std::int32_t priority);
+  // Before the object may be built; marks it dirty when something it reads has changed.
+  virtual void CheckDirty(BaseObject& object, BaseDocument& document);
+  virtual VirtualObjects GetVirtualObjects(BaseObject& object, const HierarchyHelp* help);
+  // Along the object's own axes; 0 unless the class knows better.
+  virtual void GetDimension(const BaseObject& object, Vector& middle, Vector& radius) const;
+};
+
+}  // namespace host

@@ -1,0 +1,112 @@
+// Documents: the objects and materials of a scene, what is selected, the way back from every
+// change, and the evaluation that keeps caches in step.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "host/scene/material.h"
+#include "host/scene/object.h"
+
+namespace host {
+
+class UndoStack;
+
+enum class UndoKind : std::int32_t {
+  kChange = 40,       // before the change
+  kChangeSmall = 42,  // likewise
+  kNewObject = 44,    // after the insertion
+  kSelection = 48,    // before the change
+};
+
+enum class SelectionMode : std::int32_t { kNew = 0, kAdd = 1 };
+
+struct Passes {
+  bool expressions = true;
+  bool caches = true;
+  std::int32_t build_flags = 0;
+};
+
+class BaseDocument {
+ public:
+  // Outside the host's list: evaluated when asked, never active by itself. Null when it cannot be
+  // made.
+  static Owned<BaseDocument> Alloc();
+  ~BaseDocument();
+  BaseDocument(const BaseDocument&) = delete;
+  BaseDocument& operator=(const BaseDocument&) = delete;
+
+  BaseObject* GetFirstObject() const { return first_object_; }
+  // At the top level: the head of the list, or right after `pred`, or under `parent` as its first
+  // child. Answers the object.
+  BaseObject* InsertObject(Owned<BaseObject> object, BaseObject* parent = nullptr,
+                           BaseObject* pred = nullptr);
+
+  BaseMaterial* GetFirstMaterial() const { return first_material_; }
+  // The first of exactly that name.
+  BaseMaterial* SearchMaterial(const String& name) const;
+  // First in the list.
+  BaseMaterial* InsertMaterial(Owned<BaseMaterial> material);
+
+  // The selected object; null when nothing or several are selected.
+  BaseObject* GetActiveObject() const;
+  // Every selected object in document order.
+  std::vector<BaseObject*> GetActiveObjects() const;
+  // Null with kNew deselects all.
+  void SetActiveObject(BaseObject* object, SelectionMode mode = SelectionMode::kNew);
+
+  // Groups nest; the outermost makes one step, also when nothing was recorded in it.
+  void StartUndo();
+  bool AddUndo(UndoKind kind, BaseList2D* node);
+  void EndUndo();
+  // Takes the last step back. False when there is none.
+  bool DoUndo();
+
+  // One evaluation, finished on return: expressions and generators in the order of their
+  // priority.
+  void ExecutePasses(const Passes& passes = {});
+
+  BaseContainer& Data() { return data_; }
+  std::uint32_t GetHDirty(std::int32_t mask) const;
+  // The host asks to save a changed document.
+  void SetChanged() { changed_ = true; }
+  bool IsChanged() const { return changed_; }
+
+  // The file it was loaded from or saved to; empty while it has none.
+  const Filename& GetFile() const { return file_; }
+
+  // A copy of everything but caches and undo, its links leading inside the copy. May fail.
+  Owned<BaseDocument> GetClone() const;
+
+ private:
+  friend class NodeKeeper;
+  friend class ObjectTree;
+  friend class BaseMaterial;
+  friend class DocumentFile;
+  BaseDocument();
+
+  BaseObject* first_object_ = nullptr;
+  BaseObject* last_object_ = nullptr;
+  BaseMaterial* first_material_ = nullptr;
+  BaseContainer data_;
+  Filename file_;
+  bool changed_ = false;
+  std::array<std::uint32_t, 6> hierarchical_ = {};
+  std::unique_ptr<UndoStack> undo_;
+};
+
+// The host's list of open documents. Main thread, but for GetActiveDocument.
+BaseDocument* InsertDocument(Owned<BaseDocument> document);
+void SetActiveDocument(BaseDocument* document);
+BaseDocument* GetActiveDocument();
+// Removes and frees it. The last in the list becomes active.
+void CloseDocument(BaseDocument* document);
+// By address alone.
+bool IsOpenDocument(const BaseDocument* document);
+
+// Null when the file cannot be read.
+Owned<BaseDocument> LoadDocument(const Filename& file);
+// False when anything cannot be written; the old file then stays.
+bool SaveDocument(BaseDocument& document, const Filename& file);
+
+}  // namespace host

@@ -1,0 +1,86 @@
+// Prints a line for each measured operation beside its yardstick of the same run: the time of
+// both, their ratio and the ratio allowed. Ends with 1 when one is over.
+//
+// An operation "X" has its yardstick in "X/yardstick" and names its limit in the counter
+// "allowed". One that is no time (bytes, say) gives both in the counters "measured" and
+// "yardstick" instead.
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <map>
+#include <string>
+
+namespace {
+
+class RatioReporter : public benchmark::BenchmarkReporter {
+ public:
+  bool ReportContext(const Context&) override { return true; }
+
+  void ReportRuns(const std::vector<Run>& runs) override {
+    for (const Run& run : runs) {
+      if (run.run_type != Run::RT_Iteration) continue;
+      if (run.error_occurred) {
+        std::printf("%s: %s\n", run.benchmark_name().c_str(), run.error_message.c_str());
+        failed_ = true;
+        continue;
+      }
+      const double nanoseconds = run.GetAdjustedRealTime() *
+                                 1e9 / benchmark::GetTimeUnitMultiplier(run.time_unit);
+      Result& result = results_[run.run_name.function_name];
+      // The least disturbed repetition counts.
+      result.time = result.time == 0 ? nanoseconds : std::min(result.time, nanoseconds);
+      for (const auto& [name, counter] : run.counters) result.counters[name] = counter.value;
+    }
+  }
+
+  // False when something failed or is over its limit.
+  bool Print() const {
+    bool within = !failed_;
+    std::printf("%-36s %14s %14s %8s %8s\n", "", "measured", "yardstick", "ratio", "allowed");
+    for (const auto& [name, result] : results_) {
+      const auto allowed = result.counters.find("allowed");
+      if (allowed == result.counters.end()) continue;
+      const auto [measured, yardstick, unit] = Pair(name, result);
+      const double ratio = yardstick > 0 ? measured / yardstick : 0;
+      const bool good = yardstick > 0 && ratio <= allowed->second;
+      within = within && good;
+      std::printf("%-36s %11.4g %s %11.4g %s %8.3g %8.3g%s\n", name.c_str(), measured, unit,
+                  yardstick, unit, ratio, allowed->second,
+                  good ? "" : yardstick > 0 ? "  over" : "  has no yardstick");
+    }
+    return within;
+  }
+
+ private:
+  struct Result {
+    double time = 0;
+    std::map<std::string, double> counters;
+  };
+  struct Compared {
+    double measured;
+    double yardstick;
+    const char* unit;
+  };
+
+  Compared Pair(const std::string& name, const Result& result) const {
+    const auto measured = result.counters.find("measured");
+    if (measured != result.counters.end()) {
+      return {measured->second, result.counters.at("yardstick"), "  "};
+    }
+    const auto yardstick = results_.find(name + "/yardstick");
+    return {result.time, yardstick == results_.end() ? 0 : yardstick->second.time, "ns"};
+  }
+
+  std::map<std::string, Result> results_;
+  bool failed_ = false;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  benchmark::Initialize(&argc, argv);
+  RatioReporter reporter;
+  benchmark::RunSpecifiedBenchmarks(&reporter);
+  return reporter.Print() ? 0 : 1;
+}

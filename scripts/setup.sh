@@ -1,0 +1,25 @@
+#!/bin/bash
+# Installs what the build needs and this machine lacks. Debian; as root or through sudo.
+set -euo pipefail
+
+packages=(
+  g++ cmake ninja-build ccache mold pkg-config
+  libsqlite3-dev libssl-dev nlohmann-json3-dev libcpp-httplib-dev zlib1g-dev libstb-dev
+  libcairo2-dev libpng-dev libjpeg-dev libtiff-dev libembree-dev libtbb-dev
+  libgtest-dev libbenchmark-dev fonts-dejavu-core
+)
+
+missing=()
+for package in "${packages[@]}"; do
+  if [ "$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null)" != installed ]; then
+    missing+=("$package")
+  fi
+done
+[ ${#missing[@]} -eq 0 ] && exit 0
+
+echo "Installing: ${missing[*]}"
+as_root=()
+[ "$(id -u)" -eq 0 ] || as_root=(sudo)
+"${as_root[@]}" apt-get update -qq
+"${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
+  apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null

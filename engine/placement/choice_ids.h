@@ -8,7 +8,10 @@ namespace kavel {
 
 inline constexpr std::int32_t kFirstDatabaseChoice = 1000;
 
-constexpr std::int32_t ChoiceIdFromDatabaseId(std::int32_t id) { return id + kFirstDatabaseChoice; }
+// An id too large for a menu value wraps to one that selects nothing.
+constexpr std::int32_t ChoiceIdFromDatabaseId(std::int32_t id) {
+  return static_cast<std::int32_t>(static_cast<std::uint32_t>(id) + kFirstDatabaseChoice);
+}
 
 // 0 for a fixed entry.
 constexpr std::int32_t DatabaseIdFromChoiceId(std::int32_t choice) {

@@ -1,4 +1,4 @@
-// The manifest beside a catalogue file: what the file should be.
+// The manifest beside a catalogue file: what the file should be. Safe on any thread.
 #pragma once
 
 #include <cstdint>
@@ -26,7 +26,18 @@ struct DatabaseManifest {
 bool ReadProjectorsManifest(const std::filesystem::path& path, DatabaseManifest& manifest,
                             std::string* error = nullptr);
 
-// The trimmed value of the first line for `key` in a manifest's text; nothing when there is none.
+// The trimmed value after the first "key=" in a manifest's text; nothing when there is none.
 std::optional<std::string> ManifestValue(std::string_view text, std::string_view key);
+
+// "projectors.manifest" in the folder of the catalogue file.
+std::filesystem::path ManifestPathFor(const std::filesystem::path& database);
+
+// The version that the manifest beside the catalogue file states; empty when there is none.
+std::string InstalledDatabaseVersion(const std::filesystem::path& database);
+
+// Whether the file has the size and digest that the manifest states. False with the reason in
+// `error`, when given.
+bool VerifyDatabaseFile(const std::filesystem::path& manifest,
+                        const std::filesystem::path& database, std::string* error = nullptr);
 
 }  // namespace kavel

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "host/system/live.h"
 #include "host/values/container.h"
 
 namespace host {
@@ -24,13 +25,13 @@ class BaseBitmap {
  public:
   // Black, without alpha. Null below 1 x 1, above 8192 x 8192 or when it cannot be made.
   static std::unique_ptr<BaseBitmap> Alloc(int width, int height);
-  // PNG, TIFF or JPEG. Null when the file cannot be read.
+  // PNG, TIFF or JPEG; deeper pictures are reduced to 8 bits. Null when the file cannot be read.
   static std::unique_ptr<BaseBitmap> Load(const Filename& file);
   static std::unique_ptr<BaseBitmap> LoadFromMemory(std::string_view bytes);
   // Null when it cannot be made.
   std::unique_ptr<BaseBitmap> GetClone() const;
 
-  // False when the file cannot be written.
+  // False when the file cannot be written; an older file is then as it was.
   bool Save(const Filename& file, ImageFormat format, bool with_alpha = true) const;
 
   int GetWidth() const { return width_; }
@@ -46,6 +47,7 @@ class BaseBitmap {
   bool HasAlpha() const { return !alpha_.empty(); }
   // Opaque. False when it cannot be added.
   bool AddAlpha();
+  // 255 where there is none.
   std::uint8_t GetAlpha(int x, int y) const;
   void SetAlpha(int x, int y, std::uint8_t alpha);
 
@@ -57,6 +59,7 @@ class BaseBitmap {
   int height_;
   std::vector<std::uint8_t> rgb_;
   std::vector<std::uint8_t> alpha_;
+  LiveCount alive_{"BaseBitmap"};
 };
 
 }  // namespace host

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 
 namespace host {
 
@@ -10,7 +11,9 @@ enum class Fault {
   kAllocation,    // of a node, by type; of a document, with 0
   kClone,         // by type; of a document, with 0
   kBitmap,
+  kAlphaChannel,
   kClipMap,
+  kGradient,
   kImageLoad,
   kImageSave,
   kFileRead,
@@ -18,14 +21,16 @@ enum class Fault {
   kHyperFileValue,  // by the number of the value, from 0
   kJob,
   kTimer,
-  kWorldData,
+  kParallelLoop,
+  kWorldData,  // by plug-in id
   kDescription,
 };
 
+inline constexpr std::int32_t kAnyType = std::numeric_limits<std::int32_t>::min();
 inline constexpr int kAlways = -1;
 
-// The next `times` calls of that kind fail; `type` 0 means any.
-void MakeFail(Fault fault, std::int32_t type = 0, int times = 1);
+// The next `times` calls of that kind and type fail.
+void MakeFail(Fault fault, std::int32_t type = kAnyType, int times = 1);
 void MakeNothingFail();
 
 // Asked by the host where the call could fail; counts it.

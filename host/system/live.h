@@ -15,7 +15,7 @@ class LiveCount {
   LiveCount& operator=(const LiveCount&) = delete;
 
  private:
-  const char* kind_;
+  int* count_;
 };
 
 // Kinds with none alive are left out.

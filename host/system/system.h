@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <initializer_list>
 
 #include "host/values/container.h"
 
@@ -17,13 +18,14 @@ void ConsoleWarn(const String& line);
 // `format` with its "@" filled in order.
 String FormatText(const String& format, std::initializer_list<String> values);
 
-// A plug-in's own container in the host's preferences, saved with them and editable in place.
-// Null when nothing was stored.
+// A plug-in's own container in the host's preferences, saved with them and editable in place. The
+// pointer stays good until the host ends. Null when nothing was stored.
 BaseContainer* GetWorldPluginData(std::int32_t id);
 // Replaces it whole. False when the host refuses.
 bool SetWorldPluginData(std::int32_t id, const BaseContainer& data);
 
-// Declares a variable and answers the value that it has for this run.
+// Declares a variable and answers the value that it has for this run: that of the switch or the
+// environment variable of the same name, else `fallback`.
 bool RegisterConfigurationVariable(const char* name, bool fallback, const char* help,
                                    const char* category);
 

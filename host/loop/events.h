@@ -1,31 +1,28 @@
-// The main loop: scripted input, posted jobs, due timers and change events, one turn after the
-// other, and the one clock that feeds them.
+// What a module asks of the main loop: turns of its own, timers, the clock, news of a change.
+// Any thread.
 #pragma once
 
 #include <cstdint>
 #include <functional>
-#include <memory>
 
 namespace host {
 
 // Tells that something changed. The evaluation and the redraw follow in the loop's next turn;
-// several events merge into one. Any thread.
+// several events merge into one.
 void EventAdd();
 
 // Runs `job` once on the main thread, after the current callback has returned, in the order of
-// posting. False when it could not be posted. Any thread.
+// posting. False when it could not be posted.
 bool PostMainJob(std::function<void()> job);
 // Whether the main thread still takes jobs; not after the host's activity ended.
 bool MainQueueTakesJobs();
 
-// Runs `job` on the main thread after `seconds`. Letting go of the handle does not disarm it.
-// Null when it could not be armed. Any thread.
-class Timer;
-std::shared_ptr<Timer> StartTimer(double seconds, std::function<void()> job);
+// Runs `job` once on the main thread after `seconds`. False when the timer could not be armed.
+bool StartTimer(double seconds, std::function<void()> job);
 
 // Milliseconds of the host's clock; wraps.
 std::uint32_t GeGetTimer();
-// The same clock, as a fraction.
+// The same clock, as a fraction, without the wrap.
 double GeGetMilliSeconds();
 void GeSleep(int milliseconds);
 

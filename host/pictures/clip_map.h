@@ -1,0 +1,56 @@
+// A surface to draw on. Shapes replace the pixels under them, alpha included; they do not blend.
+// Positions are pixels from the top left corner, and boxes include both of their corners.
+#pragma once
+
+#include <memory>
+#include <span>
+
+#include "host/pictures/bitmap.h"
+
+namespace host {
+
+struct Rgba8 {
+  std::uint8_t r = 0;
+  std::uint8_t g = 0;
+  std::uint8_t b = 0;
+  std::uint8_t a = 255;
+
+  friend bool operator==(const Rgba8&, const Rgba8&) = default;
+};
+
+struct PixelPoint {
+  int x = 0;
+  int y = 0;
+};
+
+struct PixelBox {
+  int x1 = 0;
+  int y1 = 0;
+  int x2 = 0;
+  int y2 = 0;
+};
+
+class GeClipMap {
+ public:
+  // Black and opaque. Null when it cannot be made.
+  static std::unique_ptr<GeClipMap> Alloc(int width, int height);
+
+  void FillRect(const PixelBox& box, Rgba8 colour);
+  void FillEllipse(const PixelBox& box, Rgba8 colour);
+  void FillPolygon(std::span<const PixelPoint> points, Rgba8 colour);
+
+  Rgba8 GetPixelRGBA(int x, int y) const;
+  void SetPixelRGBA(int x, int y, Rgba8 colour);
+
+  // What was drawn; it lives as long as the map.
+  const BaseBitmap& GetBitmap() const { return *bitmap_; }
+
+ private:
+  GeClipMap() = default;
+  void FillSpan(int y, int first, int last, Rgba8 colour);
+
+  std::unique_ptr<BaseBitmap> bitmap_;
+  LiveCount alive_{"GeClipMap"};
+};
+
+}  // namespace host

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/catalogue/catalogue_file.h"
+#include "engine/catalogue/catalogue_loader.h"
 #include "engine/catalogue/model_cache.h"
 
 namespace kavel {
@@ -50,8 +52,44 @@ std::shared_ptr<ProjectorDatabase> MakeSharedProjectorDatabase(const std::filesy
   return std::make_shared<ProjectorDatabase>(path);
 }
 
+std::filesystem::path ProjectorDatabase::DefaultPath() {
+  return std::filesystem::path(KAVEL_BUILD_DIR) / "data" / "db" / "projectors.db";
+}
+
+bool ProjectorDatabase::Open() {
+  Clear();
+  if (!LoadCatalogue()) return false;
+  BuildIndexes();
+  ReadProjectorsManifest(ManifestPathFor(path_), manifest_);
+  loaded_ = true;
+  return true;
+}
+
+bool ProjectorDatabase::LoadCatalogue() {
+  if (const DatabaseHandle handle = OpenDatabaseHandle(path_, &error_)) {
+    try {
+      schema_ = BeginCatalogueRead(handle.get());
+      if (schema_.major != kReadableSchema) {
+        state_ = kNewerSchema;
+        error_ = "unsupported catalogue schema " + FormatSchemaVersion(schema_);
+        return false;
+      }
+      tables_ = ReadCatalogueTables(handle.get());
+      return true;
+    } catch (const CatalogueReadError& failure) {
+      schema_ = {};
+      error_ = failure.what();
+    }
+  }
+  std::error_code unknown;
+  const bool exists = std::filesystem::exists(path_, unknown);
+  state_ = exists && !HasSQLiteHeader(path_) ? kUnreadable : kMissing;
+  return false;
+}
+
 void ProjectorDatabase::Clear() {
   state_ = kLoaded;
+  error_.clear();
   schema_ = {};
   loaded_ = false;
   manifest_ = {};

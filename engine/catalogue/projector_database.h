@@ -53,11 +53,12 @@ class ProjectorDatabase {
   ProjectorDatabase(const ProjectorDatabase&) = delete;
   ProjectorDatabase& operator=(const ProjectorDatabase&) = delete;
 
-  // The catalogue of a development build.
+  // The sample catalogue that the build makes. It need not be there.
   static std::filesystem::path DefaultPath();
 
   // Each of these three fills the catalogue anew and must be done before it is shared.
-  // Reads the catalogue file. False when that cannot be done; State tells why.
+  // Reads the catalogue file and the manifest beside it, which may be missing. False when the file
+  // cannot be read; State and Error tell why.
   bool Open();
   // Reads a JSON document. False with "not a JSON object" in `error` when it is none.
   bool LoadFromJson(std::string_view text, std::string* error = nullptr);
@@ -71,6 +72,8 @@ class ProjectorDatabase {
   const DatabaseManifest& Manifest() const { return manifest_; }
   bool Loaded() const { return loaded_; }
   std::int32_t State() const { return state_; }
+  // Why the last Open failed, in a few words; empty when it did not.
+  const std::string& Error() const { return error_; }
   kavel::SchemaVersion SchemaVersion() const { return schema_; }
 
   const std::vector<LookupRow>& Brands() const { return tables_.Brands; }
@@ -154,6 +157,7 @@ class ProjectorDatabase {
   DatabaseManifest manifest_;
   bool loaded_ = false;
   std::int32_t state_ = kLoaded;
+  std::string error_;
   kavel::SchemaVersion schema_;
   CatalogueTables tables_;
   Indexes indexes_;

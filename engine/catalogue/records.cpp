@@ -1,17 +1,29 @@
 #include "engine/catalogue/records.h"
 
-#include <cstdio>
+#include <algorithm>
+#include <charconv>
 #include <limits>
 
 namespace kavel {
+namespace {
+
+// Takes a number with its leading white space from the start of `text`.
+bool ReadWhole(std::string_view& text, std::int32_t& value) {
+  text.remove_prefix(std::min(text.find_first_not_of(" \t\n\v\f\r"), text.size()));
+  if (text.starts_with('+')) text.remove_prefix(1);
+  const char* const end = text.data() + text.size();
+  const auto read = std::from_chars(text.data(), end, value);
+  text = {read.ptr, static_cast<std::size_t>(end - read.ptr)};
+  return read.ec == std::errc();
+}
+
+}  // namespace
 
 SchemaVersion ParseSchemaVersion(std::string_view text) {
   SchemaVersion version;
-  const std::string ended(text);
-  if (std::sscanf(ended.c_str(), "%d.%d", &version.major, &version.minor) < 2 ||
-      version.major <= 0 || version.minor < 0) {
-    return {};
-  }
+  if (!ReadWhole(text, version.major) || !text.starts_with('.')) return {};
+  text.remove_prefix(1);
+  if (!ReadWhole(text, version.minor) || version.major <= 0 || version.minor < 0) return {};
   return version;
 }
 

@@ -157,6 +157,9 @@ struct Model3DMaterialRow {
   std::int32_t IdPbrMaterialOn = 0;  // used instead while the lamp is on
 };
 
+// Files of one major version can be read by all programs that know it.
+inline constexpr std::int32_t kReadableSchema = 1;
+
 struct SchemaVersion {
   std::int32_t major = 1;
   std::int32_t minor = 0;

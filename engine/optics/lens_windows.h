@@ -1,9 +1,9 @@
 // Lens throw windows: the interval of throw ratios that each lens gives a projector at a width or
-// a distance, and what follows from them: the range in use, the lenses that cover a ratio, the
-// lens to take, the light it swallows. Metres. Pure functions; safe on any thread.
+// a distance, and which ratios it covers. Metres. Pure functions; safe on any thread.
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "engine/catalogue/projector_database.h"
@@ -11,7 +11,12 @@
 namespace kavel {
 
 // Which value the user fixed; the others follow from it.
-enum CalcModeIndex : std::int32_t { kModeWidth = 0, kModeDistance = 1, kModePixel = 2, kModeLux = 3 };
+enum CalcModeIndex : std::int32_t {
+  kModeWidth = 0,
+  kModeDistance = 1,
+  kModePixel = 2,
+  kModeLux = 3
+};
 
 // Throw ratios within this part of a fixed lens's ratio count as covered.
 inline constexpr double kCoverTolerance = 0.02;
@@ -28,24 +33,6 @@ struct LensThrowWindow {
   double formula_min = 0;  // 0 where no formula gave a positive value
   double formula_max = 0;
   bool has_formulas = false;
-};
-
-struct ThrowRatioRange {
-  double tr_min = 1;
-  double tr_max = 1;
-  bool trusted = false;  // comes from real data
-};
-
-struct LensChoice {
-  std::int32_t lens_id = 0;
-  std::int32_t match_count = 0;
-  bool switched = false;
-  bool from_gap_fallback = false;  // no lens covers the ratio; the nearest was taken
-};
-
-struct LensLightLoss {
-  bool unknown = false;
-  double percent = 0;
 };
 
 // What the user gave: the pixel matrix, and the image width or the throw distance.
@@ -67,5 +54,32 @@ std::vector<LensThrowWindow> CollectLensThrowWindows(const std::vector<RelationR
 std::vector<LensThrowWindow> CollectProjectorLensWindows(const ProjectorDatabase& database,
                                                          std::int32_t id_projector,
                                                          const ThrowSituation& situation);
+
+// The first window of that lens, or null.
+const LensThrowWindow* FindLensWindow(const std::vector<LensThrowWindow>& windows,
+                                      std::int32_t lens_id);
+
+// A zoom lens covers its interval; a lens with a single ratio, or a single known bound, also what
+// lies within `tolerance` of it.
+bool LensWindowCovers(const LensThrowWindow& window, double tr, double tolerance = kCoverTolerance);
+
+struct RatioSpan {
+  double low = 0;
+  double high = 0;
+
+  friend bool operator==(const RatioSpan&, const RatioSpan&) = default;
+};
+
+// The bounds of a window, one that is not given taken from the other; nothing without either.
+std::optional<RatioSpan> WindowPositiveRange(const LensThrowWindow& window);
+
+// Whether the window holds a single ratio: a fixed lens.
+bool IsPointWindow(const LensThrowWindow& window);
+
+// The middle of a window on a logarithmic scale. A bound of 0 or less leaves the other.
+double LensWindowMidTr(double low, double high);
+
+// Two throw ratios in ascending order, neither under 0.01.
+RatioSpan OrderedRatioSpan(double a, double b);
 
 }  // namespace kavel

@@ -1,0 +1,171 @@
+#include "engine/optics/lens_gaps.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "engine/optics/input_floors.h"
+
+namespace kavel {
+namespace {
+
+// Formula windows move with the width: the edge of a gap is looked up again this many times.
+constexpr int kSnapPasses = 6;
+
+// The side of a gap that a width is moved to: the upper end of the lens below, or the lower end of
+// the lens above.
+struct GapEdge {
+  std::int32_t lens_id = 0;
+  bool below = false;
+  double ratio = 0;
+
+  double DistanceTo(double tr) const { return std::abs(ratio - tr); }
+};
+
+// The edge that borders the gap on one side of `tr`; where two lenses share it, the selected one's.
+std::optional<GapEdge> BorderingEdge(const std::vector<LensThrowWindow>& windows, bool below,
+                                     double tr, std::int32_t selected_lens_id) {
+  std::optional<GapEdge> best;
+  for (const LensThrowWindow& window : windows) {
+    const std::optional<RatioSpan> span = WindowPositiveRange(window);
+    if (!span || !(below ? span->high < tr : span->low > tr)) continue;
+    const GapEdge edge{window.lens_id, below, below ? span->high : span->low};
+    if (!best || edge.DistanceTo(tr) < best->DistanceTo(tr) ||
+        (edge.ratio == best->ratio && edge.lens_id == selected_lens_id)) {
+      best = edge;
+    }
+  }
+  return best;
+}
+
+// Nothing when a lens covers `tr`.
+std::optional<GapEdge> ChooseGapEdge(const std::vector<LensThrowWindow>& windows, double tr,
+                                     std::int32_t selected_lens_id) {
+  if (CountLensesCovering(windows, tr) != 0) return std::nullopt;
+  const std::optional<GapEdge> below = BorderingEdge(windows, true, tr, selected_lens_id);
+  const std::optional<GapEdge> above = BorderingEdge(windows, false, tr, selected_lens_id);
+  if (!below || !above) return below ? below : above;
+  if (below->lens_id == selected_lens_id) return below;
+  if (above->lens_id == selected_lens_id) return above;
+  return above->DistanceTo(tr) < below->DistanceTo(tr) ? above : below;
+}
+
+// A ratio just inside the lens, where its window lies now; 0 when it has none.
+double RatioInsideEdge(const std::vector<LensThrowWindow>& windows, const GapEdge& edge) {
+  const LensThrowWindow* window = FindLensWindow(windows, edge.lens_id);
+  const std::optional<RatioSpan> span = window ? WindowPositiveRange(*window) : std::nullopt;
+  if (!span) return 0;
+  return edge.below ? span->high * 0.999999 : span->low * 1.000001;
+}
+
+double WidthWithinRange(double width, const ThrowRatioRange& range, double throw_distance) {
+  return std::max(std::min(width, throw_distance / range.tr_min), throw_distance / range.tr_max);
+}
+
+}  // namespace
+
+ThrowRatioRange ThrowRatioRangeAt(const OpticsState& state, const OpticsPoint& point) {
+  const bool from_catalogue = state.db_mode && state.has_db_data;
+  return ResolveThrowRatioRange(
+      from_catalogue ? LensWindowsAt(state, point) : std::vector<LensThrowWindow>(),
+      {.active_lens_id = state.built_lens_id,
+       .lens_locked = state.lens_locked,
+       .use_formula_range = state.use_formula_range,
+       .is_custom = !from_catalogue,
+       .custom_tr_min = state.custom_tr_min,
+       .custom_tr_max = state.custom_tr_max});
+}
+
+double SnapWidthOutOfLensGap(const OpticsState& state, const OpticsPoint& point,
+                             double throw_distance) {
+  const double shortest = ShortestLength(state.unit_scale);
+  const bool chooses_lens = state.db_mode && state.has_db_data && !state.lens_locked;
+  if (!chooses_lens || point.sw_m <= shortest || throw_distance <= shortest) return point.sw_m;
+
+  std::vector<LensThrowWindow> windows = LensWindowsAt(state, point);
+  const std::optional<GapEdge> edge =
+      ChooseGapEdge(windows, throw_distance / point.sw_m, state.selected_lens_id);
+  if (!edge) return point.sw_m;
+
+  OpticsPoint at = point;
+  for (int pass = 1;; ++pass) {
+    const double ratio = RatioInsideEdge(windows, *edge);
+    if (ratio <= 0.001) return point.sw_m;
+    const double previous = at.sw_m;
+    at.sw_m = throw_distance / ratio;
+    if (pass == kSnapPasses || std::abs(at.sw_m - previous) <= previous * 1e-9) return at.sw_m;
+    windows = LensWindowsAt(state, at);
+  }
+}
+
+double ClampWidthToLensRange(const OpticsState& state, const OpticsPoint& point,
+                             double throw_distance) {
+  if (point.sw_m <= 0 || throw_distance <= ShortestLength(state.unit_scale)) return point.sw_m;
+  const ThrowRatioRange range = ThrowRatioRangeAt(state, point);
+  if (!range.trusted) return point.sw_m;
+  OpticsPoint bounded = point;
+  bounded.sw_m = WidthWithinRange(point.sw_m, range, throw_distance);
+  // Ranges from formulas depend on the width: bound the wanted one again where it came to lie.
+  const ThrowRatioRange there = ThrowRatioRangeAt(state, bounded);
+  if (there.trusted) bounded.sw_m = WidthWithinRange(point.sw_m, there, throw_distance);
+  return SnapWidthOutOfLensGap(state, bounded, throw_distance);
+}
+
+WidthRequestResult ApplyWidthRequest(const OpticsState& state, const OpticsInputs& inputs) {
+  const double shortest = ShortestLength(state.unit_scale);
+  const double request = std::max(inputs.sw_request_m, 0.0);
+  const double distance =
+      inputs.scene_dist_m > shortest
+          ? inputs.scene_dist_m
+          : NominalThrowDistance(inputs.sw_m, inputs.throw_ratio, state.unit_scale);
+  const double width = ClampWidthToLensRange(state, {inputs.mode, request, inputs.l_m}, distance);
+  if (width <= shortest || distance <= shortest) return {};
+  return {true, request, width, distance / width};
+}
+
+std::int32_t IsThrowWithinLensRange(const OpticsState& state, const OpticsPoint& point,
+                                    double throw_ratio) {
+  const RelationRow* relation = state.lens_locked ? BuiltLensRelation(state) : nullptr;
+  if (!relation) return -1;
+  OpticsPoint at = point;
+  at.sw_m = std::max(point.sw_m, ShortestLength(state.unit_scale));
+  // The lens has a relation, so the range is its own and trusted.
+  const ThrowRatioRange range = ThrowRatioRangeAt(state, at);
+  return range.tr_min * 0.9999 <= throw_ratio && throw_ratio <= range.tr_max * 1.0001 ? 1 : 0;
+}
+
+std::optional<double> ThrowRatioFromDistance(const OpticsState& state, const OpticsInputs& inputs,
+                                             double scene_distance) {
+  const bool chooses_lens = state.db_mode && !state.lens_locked;
+  if (!chooses_lens || scene_distance <= ShortestLength(state.unit_scale) ||
+      inputs.sw_m <= SceneLength(1e-4, state.unit_scale)) {
+    return std::nullopt;
+  }
+  return scene_distance / inputs.sw_m;
+}
+
+DistanceOptics OpticsAtDistance(const OpticsState& state, const OpticsInputs& inputs,
+                                double target_distance) {
+  const double shortest = ShortestLength(state.unit_scale);
+  if (inputs.mode == kModeDistance || target_distance < shortest) return {};
+  const bool requested = inputs.mode == kModeWidth && inputs.sw_request_m > shortest;
+  const double start = std::max(requested ? inputs.sw_request_m : inputs.sw_m, shortest);
+  const double width = std::max(
+      ClampWidthToLensRange(state, {inputs.mode, start, inputs.l_m}, target_distance), shortest);
+
+  DistanceOptics optics{
+      .sw_m = width, .throw_ratio = target_distance / width, .l_m = target_distance, .valid = true};
+  if (!state.db_mode || !state.has_db_data) return optics;
+  if (inputs.mode == kModeLux && state.lumens > 0) {
+    const double loss = LensLossAt(state, optics.throw_ratio);
+    optics.lux = LuxAtWidth(state, LumensAfterLoss(state.lumens, loss), width);
+    optics.lux_set = true;
+  }
+  if (inputs.mode == kModePixel) {
+    optics.pixel_mm = PixelSizeAtWidth(state, width);
+    optics.pixel_set = true;
+  }
+  return optics;
+}
+
+}  // namespace kavel

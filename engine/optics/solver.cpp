@@ -1,0 +1,219 @@
+#include "engine/optics/solver.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "engine/optics/formula.h"
+#include "engine/optics/lens_choice.h"
+#include "engine/optics/lens_gaps.h"
+
+namespace kavel {
+namespace {
+
+double Within(double value, double low, double high) {
+  return std::max(std::min(value, high), low);
+}
+
+std::int32_t DisplayedPixels(std::int32_t pixel_scale, std::int32_t pixels) {
+  const std::int64_t displayed =
+      std::int64_t{std::max(pixel_scale, 1)} * std::int64_t{std::max(pixels, 1)};
+  return static_cast<std::int32_t>(
+      std::min<std::int64_t>(displayed, std::numeric_limits<std::int32_t>::max()));
+}
+
+class OpticsSolver {
+ public:
+  OpticsSolver(const OpticsState& state, const OpticsInputs& inputs)
+      : state_(state),
+        inputs_(inputs),
+        by_distance_(inputs.mode == kModeDistance),
+        has_scene_distance_(inputs.scene_dist_m > ShortestLength(state.unit_scale)),
+        // While a handle is dragged the ratio follows it, also out of the lens's range.
+        held_(inputs.target_drag && !by_distance_),
+        chooses_lens_(state.db_mode && !state.lens_locked && state.id_projector > 0) {}
+
+  OpticsSolution Solve() {
+    TakeInputs();
+    if (by_distance_) TakeRatioFromDistanceFormulas();
+    wanted_width_ = WantedWidth();
+    width_ = BoundedWidth();
+    range_ = ThrowRatioRangeAt(state_, At(width_));
+    if (!held_) KeepRatioWithinLenses();
+    SettleDistance();
+
+    OpticsSolution solution;
+    ReportImage(solution);
+    ReportRequests(solution);
+    ReportLenses(solution);
+    ReportLight(solution);
+    return solution;
+  }
+
+ private:
+  OpticsPoint At(double width) const { return {inputs_.mode, width, inputs_.l_m}; }
+
+  double AtLeastShortestWidth(double width) const {
+    return std::max(width, SceneLength(1e-4, state_.unit_scale));
+  }
+
+  void TakeInputs() {
+    ratio_ = inputs_.throw_ratio > 0 ? inputs_.throw_ratio : DefaultRatio();
+    width_ = inputs_.sw_m > 0 ? inputs_.sw_m : SceneLength(0.05, state_.unit_scale);
+    distance_ = inputs_.l_m > 0 ? inputs_.l_m : ratio_ * width_;
+    pixel_request_ = std::max(inputs_.pixel_mm, 0.001);
+    lux_request_ = std::max(inputs_.lux, 0.1);
+  }
+
+  double DefaultRatio() const {
+    const RelationRow* relation = BuiltLensRelation(state_);
+    if (!relation) return 1;
+    return OrderedRatioSpan(relation->CommercialRatioMin, relation->CommercialRatioMax).low;
+  }
+
+  void TakeRatioFromDistanceFormulas() {
+    const RelationRow* relation = state_.use_formula_range ? BuiltLensRelation(state_) : nullptr;
+    if (!relation) return;
+    const FormulaValues values{std::max(state_.matrix_h, 1), std::max(state_.matrix_v, 1), 0,
+                               distance_ / SceneLength(1, state_.unit_scale)};
+    const double wide = LensFormulaRatio(relation->FormulaRatioLWL, values);
+    const double tele = LensFormulaRatio(relation->FormulaRatioLTL, values);
+    if (wide > 0 && tele > 0) {
+      ratio_ = Within(ratio_, std::min(wide, tele), std::max(wide, tele));
+    } else if (wide > 0 || tele > 0) {
+      ratio_ = std::max(wide, tele);
+    }
+  }
+
+  double WantedWidth() const {
+    switch (inputs_.mode) {
+      case kModeWidth:
+        return inputs_.sw_request_m > ShortestLength(state_.unit_scale) ? inputs_.sw_request_m
+                                                                        : width_;
+      case kModeDistance:
+        return AtLeastShortestWidth(distance_ / ratio_);
+      case kModePixel:
+        return AtLeastShortestWidth(WidthForPixelSize(state_, pixel_request_));
+      case kModeLux:
+        return state_.lumens > 0 ? WidthForLux() : width_;
+      default:
+        return width_;
+    }
+  }
+
+  // The loss in the lens depends on the throw ratio, and so on the width that is looked for.
+  double WidthForLux() const {
+    constexpr int kPasses = 8;
+    const double tolerance = SceneLength(1e-6, state_.unit_scale);
+    double width = WidthForLux(state_.lumens);
+    for (int pass = 0; pass < kPasses; ++pass) {
+      const double ratio = has_scene_distance_ ? inputs_.scene_dist_m / width : ratio_;
+      const double previous = width;
+      width = WidthForLux(LumensAfterLoss(state_.lumens, LensLossAt(state_, ratio)));
+      if (std::abs(width - previous) < tolerance) break;
+    }
+    return width;
+  }
+
+  double WidthForLux(double lumens) const {
+    const double metres = std::sqrt(lumens / (lux_request_ * PictureAspect(state_)));
+    return AtLeastShortestWidth(SceneLength(metres, state_.unit_scale));
+  }
+
+  double BoundedWidth() const {
+    if (by_distance_ || !has_scene_distance_) return AtLeastShortestWidth(wanted_width_);
+    return AtLeastShortestWidth(
+        ClampWidthToLensRange(state_, At(wanted_width_), inputs_.scene_dist_m));
+  }
+
+  void KeepRatioWithinLenses() {
+    ratio_ = Within(ratio_, range_.tr_min, range_.tr_max);
+    if (!chooses_lens_) return;
+    const std::vector<LensThrowWindow> windows = LensWindowsAt(state_, At(width_));
+    const LensThrowWindow* selected = FindLensWindow(windows, state_.selected_lens_id);
+    const std::optional<RatioSpan> span = selected ? WindowPositiveRange(*selected) : std::nullopt;
+    if (span) ratio_ = Within(ratio_, span->low, span->high);
+  }
+
+  void SettleDistance() {
+    if (by_distance_) width_ = AtLeastShortestWidth(distance_ / ratio_);
+    if (has_scene_distance_) {
+      distance_ = inputs_.scene_dist_m;
+      if (!by_distance_) ratio_ = std::max(distance_ / width_, 0.001);
+    } else {
+      distance_ = AtLeastShortestWidth(width_ * ratio_);
+    }
+  }
+
+  void ReportImage(OpticsSolution& solution) const {
+    solution.sw_m = width_;
+    solution.l_m = distance_;
+    solution.throw_ratio = ratio_;
+    solution.pixel_mm = PixelSizeAtWidth(state_, width_);
+    solution.height_m = width_ * PictureAspect(state_);
+    solution.display_h = DisplayedPixels(state_.pixel_scale, state_.matrix_h);
+    solution.display_v = DisplayedPixels(state_.pixel_scale, state_.matrix_v);
+    solution.tr_min = range_.tr_min;
+    solution.tr_max = range_.tr_max;
+    solution.tr_range_trusted = range_.trusted;
+    solution.dist_low_m = width_ * range_.tr_min;
+    solution.dist_high_m = width_ * range_.tr_max;
+  }
+
+  void ReportRequests(OpticsSolution& solution) const {
+    solution.pixel_request_mm = pixel_request_;
+    solution.lux_request = lux_request_;
+    const double wanted = by_distance_ ? width_ : wanted_width_;
+    solution.sw_wanted_m = wanted;
+    solution.l_needed_m = distance_;
+    if (wanted > ShortestLength(state_.unit_scale)) {
+      const ThrowRatioRange range = ThrowRatioRangeAt(state_, At(wanted));
+      if (range.trusted) {
+        solution.l_needed_m = Within(distance_, wanted * range.tr_min, wanted * range.tr_max);
+      }
+    }
+    solution.store_sw_request = !held_;
+    if (!held_) solution.sw_request_m = wanted;
+  }
+
+  void ReportLenses(OpticsSolution& solution) const {
+    solution.windows = LensWindowsAt(state_, At(width_));
+    if (const auto* selected = FindLensWindow(solution.windows, state_.selected_lens_id)) {
+      solution.selected_window = static_cast<std::int32_t>(selected - solution.windows.data());
+    }
+    if (chooses_lens_) solution.lens_count = CountLensesCovering(solution.windows, ratio_);
+    solution.status = StatusFromCoverCount(
+        solution.lens_count >= 0 ? solution.lens_count : inputs_.previous_lens_count,
+        !state_.db_mode, state_.id_projector > 0);
+  }
+
+  void ReportLight(OpticsSolution& solution) const {
+    solution.lens_loss_percent = LensLossAt(state_, ratio_);
+    solution.lumens_out = LumensAfterLoss(state_.lumens, solution.lens_loss_percent);
+    solution.lux =
+        state_.lumens > 0 ? LuxAtWidth(state_, solution.lumens_out, width_) : lux_request_;
+  }
+
+  const OpticsState& state_;
+  const OpticsInputs& inputs_;
+  const bool by_distance_;
+  const bool has_scene_distance_;
+  const bool held_;
+  const bool chooses_lens_;
+
+  double pixel_request_ = 0;
+  double lux_request_ = 0;
+  double wanted_width_ = 0;
+  double width_ = 0;
+  double distance_ = 0;
+  double ratio_ = 0;
+  ThrowRatioRange range_;
+};
+
+}  // namespace
+
+OpticsSolution SolveOptics(const OpticsState& state, const OpticsInputs& inputs) {
+  return OpticsSolver(state, inputs).Solve();
+}
+
+}  // namespace kavel

@@ -43,4 +43,3 @@ void Text(benchmark::State& state) {
 BENCHMARK(Text)->Name("formula/text");
 }  // namespace
 }  // namespace kavel
-

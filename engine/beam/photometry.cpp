@@ -7,20 +7,6 @@
 namespace kavel {
 namespace {
 
-bool HasPicture(const ProjectorLightSource& source) {
-  return source.screen_width > 0 && source.aspect > 0 && source.screen_distance > 0;
-}
-
-// The picture's centre at `depth`, in the source's frame.
-Point2 PictureCentre(const ProjectorLightSource& source, double depth) {
-  if (!(source.nominal_distance > 1e-6)) return {};
-  const double part = depth / source.nominal_distance;
-  const double base_v =
-      source.shift_base_is_height ? source.screen_width * source.aspect : source.screen_width;
-  return {-part * source.screen_width * source.lens_shift_h / source.matrix_width,
-          part * base_v * source.lens_shift_v / source.matrix_width};
-}
-
 double DistanceFrom(const ProjectorLightSource& source, const Vector3D& point) {
   return Length(point - source.cone_world.Translation());
 }
@@ -43,32 +29,9 @@ ProjectorLightSource FillProjectorLightSource(std::string name, const Vector3D& 
           .aperture_width = settings.aperture_width};
 }
 
-// The comparisons are put so that a number that is none falls outside the beam.
-std::optional<double> BeamLuxAtPoint(const ProjectorLightSource& source,
-                                     const Matrix4x4& world_to_beam, const Vector3D& point) {
-  if (!HasPicture(source)) return std::nullopt;
-  const Vector3D local = world_to_beam.TransformPoint(point);
-  if (!(local.z < -1e-6)) return std::nullopt;
-
-  const double depth = -local.z;
-  const double part = depth / source.screen_distance;
-  const double width = source.screen_width;
-  const double height = width * source.aspect;
-  const Point2 centre = PictureCentre(source, depth);
-  const bool inside = std::fabs(local.x - centre.x) <= width * part * 0.5 &&
-                      std::fabs(local.y - centre.y) <= height * part * 0.5;
-  if (!inside) return std::nullopt;
-
-  const double aperture = std::max(0.0, source.aperture_width);
-  const double lit_width = aperture + (width - aperture) * part;
-  const double lit_height = aperture + (height - aperture) * part;
-  if (!(lit_width > 0 && lit_height > 0)) return std::nullopt;
-  return source.lumens > 0 ? source.lumens / (lit_width * lit_height) : 0;
-}
-
 std::optional<BeamLux> BeamLuxAndDistance(const ProjectorLightSource& source,
                                           const Vector3D& point) {
-  if (!HasPicture(source)) return std::nullopt;
+  if (!source.HasPicture()) return std::nullopt;
   const auto lux = BeamLuxAtPoint(source, source.cone_world.Inverse(), point);
   if (!lux) return std::nullopt;
   return BeamLux{*lux, DistanceFrom(source, point)};

@@ -3,6 +3,8 @@
 // Metres, Z up. Keeps no state; safe on any thread.
 #pragma once
 
+#include <algorithm>
+#include <cmath>
 #include <cstdint>
 #include <functional>
 #include <optional>
@@ -27,6 +29,9 @@ struct ProjectorLightSource {
   double lumens = 0;
   double aperture_width = 0;  // the beam's width and height at the lens
   bool shift_base_is_height = false;
+
+  // A source without one lights nothing.
+  bool HasPicture() const { return screen_width > 0 && aspect > 0 && screen_distance > 0; }
 };
 
 struct ProjectorLightSettings {
@@ -92,5 +97,30 @@ struct LensDiameters {
   double db_lens_diameter = 0;
 };
 double LensApertureWidth(const LensDiameters& diameters);
+
+// Stands here because pictures are shaded with it point by point. The comparisons are put so that
+// a number that is none falls outside the beam.
+inline std::optional<double> BeamLuxAtPoint(const ProjectorLightSource& source,
+                                            const Matrix4x4& world_to_beam, const Vector3D& point) {
+  const Vector3D local = world_to_beam.TransformPoint(point);
+  if (!source.HasPicture() || !(local.z < -1e-6)) return std::nullopt;
+
+  const double depth = -local.z;
+  const double part = depth / source.screen_distance;
+  const double shift_part = source.nominal_distance > 1e-6 ? depth / source.nominal_distance : 0;
+  const double width = source.screen_width;
+  const double height = width * source.aspect;
+  const double centre_x = -shift_part * width * source.lens_shift_h / source.matrix_width;
+  if (!(std::fabs(local.x - centre_x) <= width * part * 0.5)) return std::nullopt;
+  const double shift_base = source.shift_base_is_height ? height : width;
+  const double centre_y = shift_part * shift_base * source.lens_shift_v / source.matrix_width;
+  if (!(std::fabs(local.y - centre_y) <= height * part * 0.5)) return std::nullopt;
+
+  const double aperture = std::max(0.0, source.aperture_width);
+  const double lit_width = aperture + (width - aperture) * part;
+  const double lit_height = aperture + (height - aperture) * part;
+  if (!(lit_width > 0 && lit_height > 0)) return std::nullopt;
+  return source.lumens > 0 ? source.lumens / (lit_width * lit_height) : 0;
+}
 
 }  // namespace kavel

@@ -1,0 +1,241 @@
+// Where a picture is as far as it can go, one of its corners touches an edge of the region, or one
+// of its sides a corner of the region. The shifts of one such contact form a line, so the nearest
+// fitting shift is the point of a line nearest to the target, or a crossing of two lines. Two
+// things keep the number of pairs small: lines are taken nearest first, until one is farther away
+// than a shift that fits; and most of each line is blocked, because there some other edge of the
+// region cuts through a picture.
+#include "engine/placement/nearest_shift.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+namespace kavel {
+namespace {
+
+Point2 Minus(Point2 a, Point2 b) {
+  return {a.x - b.x, a.y - b.y};
+}
+double Cross(Point2 a, Point2 b) {
+  return a.x * b.y - a.y * b.x;
+}
+bool IsFinite(Point2 p) {
+  return std::isfinite(p.x) && std::isfinite(p.y);
+}
+
+Point2 NextPoint(const Polygon& polygon, std::size_t i) {
+  return polygon[i + 1 < polygon.size() ? i + 1 : 0];
+}
+
+struct ContactLine {
+  Point2 from;
+  Point2 to;
+  std::size_t barrier = 0;      // the one that its own edge of the region raises
+  double squared_distance = 0;  // to the target
+};
+
+// The part of a contact line that may hold a fitting shift.
+struct OpenPart {
+  Point2 from;
+  Point2 way;
+  double first = 0;
+  double last = 1;
+
+  Point2 At(double share) const { return {from.x + share * way.x, from.y + share * way.y}; }
+  bool empty() const { return !(first <= last); }
+};
+
+// The shifts at which one edge of the region cuts through one picture: that edge, widened by half
+// the picture on every side. They fill the box as far as it lies within `band` of the edge's line.
+struct Barrier {
+  Point2 low;
+  Point2 high;
+  Point2 from;
+  Point2 way;
+  double band = 0;  // distance times the length of `way`
+
+  bool Blocks(Point2 p) const {
+    return p.x > low.x && p.x < high.x && p.y > low.y && p.y < high.y &&
+           std::fabs(Cross(way, Minus(p, from))) < band;
+  }
+};
+
+Barrier MakeBarrier(Point2 from, Point2 to, Point2 half) {
+  const Point2 way = Minus(to, from);
+  return {.low = {std::min(from.x, to.x) - half.x, std::min(from.y, to.y) - half.y},
+          .high = {std::max(from.x, to.x) + half.x, std::max(from.y, to.y) + half.y},
+          .from = from,
+          .way = way,
+          .band = std::fabs(way.x) * half.y + std::fabs(way.y) * half.x};
+}
+
+// How much a picture shrinks before it counts as cut through: enough that the exact test agrees,
+// whatever is rounded on the way.
+double BarrierMargin(const Polygon& polygon, std::span<const Point2> offsets) {
+  double extent = 0;
+  for (const std::span<const Point2> points : {std::span<const Point2>(polygon), offsets}) {
+    for (const Point2 p : points) extent = std::max({extent, std::fabs(p.x), std::fabs(p.y)});
+  }
+  return std::max(1e-8, extent * 1e-11);
+}
+
+// One for each offset and edge; none for a picture too small to be cut.
+std::vector<Barrier> MakeBarriers(const Polygon& polygon, Point2 half,
+                                  std::span<const Point2> offsets) {
+  const double margin = BarrierMargin(polygon, offsets);
+  const Point2 core{half.x - margin, half.y - margin};
+  std::vector<Barrier> barriers;
+  if (!(core.x > 0 && core.y > 0)) return barriers;
+  barriers.reserve(polygon.size() * offsets.size());
+  for (const Point2 offset : offsets) {
+    for (std::size_t i = 0; i < polygon.size(); ++i) {
+      barriers.push_back(
+          MakeBarrier(Minus(polygon[i], offset), Minus(NextPoint(polygon, i), offset), core));
+    }
+  }
+  return barriers;
+}
+
+std::vector<ContactLine> ContactLinesNearestFirst(const Polygon& polygon, Point2 half,
+                                                  std::span<const Point2> offsets, Point2 target) {
+  std::vector<ContactLine> lines;
+  lines.reserve(8 * polygon.size() * offsets.size());
+  std::size_t barrier = 0;
+  const auto add = [&](Point2 from, Point2 to) {
+    lines.push_back(
+        {from, to, barrier, SquaredDistance(NearestOnSegment(from, to, target), target)});
+  };
+  for (const Point2 offset : offsets) {
+    for (std::size_t i = 0; i < polygon.size(); ++i, ++barrier) {
+      const Point2 corner = Minus(polygon[i], offset);
+      const Point2 next = Minus(NextPoint(polygon, i), offset);
+      const Point2 around[] = {
+          {-half.x, -half.y}, {half.x, -half.y}, {half.x, half.y}, {-half.x, half.y}};
+      for (int k = 0; k < 4; ++k) {
+        add(Minus(corner, around[k]), Minus(next, around[k]));
+        add(Minus(corner, around[k]), Minus(corner, around[(k + 1) % 4]));
+      }
+    }
+  }
+  std::ranges::sort(lines, {}, &ContactLine::squared_distance);
+  return lines;
+}
+
+struct Range {
+  double first = -std::numeric_limits<double>::infinity();
+  double last = std::numeric_limits<double>::infinity();
+};
+
+// Keeps of `range` the shares at which value + share * slope lies between the limits.
+void KeepBetween(double low, double high, double value, double slope, Range& range) {
+  if (slope == 0) return;  // the caller knows that one share lies between them, so all do
+  const double a = (low - value) / slope;
+  const double b = (high - value) / slope;
+  range.first = std::max(range.first, std::min(a, b));
+  range.last = std::min(range.last, std::max(a, b));
+}
+
+// The shares of the part's line inside a barrier that blocks at least one of them.
+Range BlockedRange(const Barrier& barrier, const OpenPart& part) {
+  Range range;
+  KeepBetween(barrier.low.x, barrier.high.x, part.from.x, part.way.x, range);
+  KeepBetween(barrier.low.y, barrier.high.y, part.from.y, part.way.y, range);
+  KeepBetween(-barrier.band, barrier.band, Cross(barrier.way, Minus(part.from, barrier.from)),
+              Cross(barrier.way, part.way), range);
+  return range;
+}
+
+// Takes blocked ends away; what is blocked in the middle alone stays.
+OpenPart FindOpenPart(const ContactLine& line, std::span<const Barrier> barriers) {
+  OpenPart part{line.from, Minus(line.to, line.from)};
+  const auto cut_at = [&](const Barrier& barrier) {
+    if (barrier.Blocks(part.At(part.first))) part.first = BlockedRange(barrier, part).last;
+    if (barrier.Blocks(part.At(part.last))) part.last = BlockedRange(barrier, part).first;
+  };
+  // The line's own edge and the next ones are the likeliest to block all of it.
+  for (std::size_t i = line.barrier; i < barriers.size() && !part.empty(); ++i) cut_at(barriers[i]);
+  const std::size_t rest = std::min(line.barrier, barriers.size());
+  for (std::size_t i = 0; i < rest && !part.empty(); ++i) cut_at(barriers[i]);
+  return part;
+}
+
+std::optional<Point2> Crossing(const OpenPart& a, const OpenPart& b) {
+  constexpr double kEnd = 1e-12;
+  const double cross = Cross(a.way, b.way);
+  if (std::fabs(cross) < 1e-18) return std::nullopt;
+  const Point2 between = Minus(b.from, a.from);
+  const double s = Cross(between, b.way) / cross;
+  const double t = Cross(between, a.way) / cross;
+  const bool both_open =
+      s >= a.first - kEnd && s <= a.last + kEnd && t >= b.first - kEnd && t <= b.last + kEnd;
+  if (!both_open) return std::nullopt;
+  return a.At(s);
+}
+
+class NearestSearch {
+ public:
+  NearestSearch(const ShiftRegion& region, const Footprint& footprint, Point2 target)
+      : region_(region), footprint_(footprint), target_(target) {}
+
+  std::optional<Point2> Run() {
+    std::vector<Point2> offsets{{0, 0}};
+    offsets.insert(offsets.end(), footprint_.offsets.begin(), footprint_.offsets.end());
+    const std::vector<Barrier> barriers =
+        MakeBarriers(region_.polygon, footprint_.half_size, offsets);
+    std::vector<OpenPart> parts;
+    for (const ContactLine& line :
+         ContactLinesNearestFirst(region_.polygon, footprint_.half_size, offsets, target_)) {
+      if (line.squared_distance > squared_distance_) break;
+      const OpenPart part = FindOpenPart(line, barriers);
+      if (part.empty()) continue;
+      Consider(NearestOnSegment(line.from, line.to, target_));
+      for (const OpenPart& other : parts) {
+        if (const std::optional<Point2> crossing = Crossing(other, part)) Consider(*crossing);
+      }
+      parts.push_back(part);
+    }
+    return nearest_;
+  }
+
+ private:
+  void Consider(Point2 shift) {
+    const double squared_distance = SquaredDistance(shift, target_);
+    if (!(squared_distance < squared_distance_)) return;
+    if (!FootprintFitsRegion(region_, footprint_, shift, EdgeRule::kInclusive)) return;
+    nearest_ = shift;
+    squared_distance_ = squared_distance;
+  }
+
+  const ShiftRegion& region_;
+  const Footprint& footprint_;
+  const Point2 target_;
+  std::optional<Point2> nearest_;
+  double squared_distance_ = std::numeric_limits<double>::infinity();
+};
+
+// Off the limit by a hair, where the strict test agrees too.
+Point2 NudgeInward(const ShiftRegion& region, const Footprint& footprint, Point2 shift) {
+  constexpr double kHair = 1e-8;
+  constexpr Point2 kWays[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
+  for (const Point2 way : kWays) {
+    const Point2 nudged{shift.x + kHair * way.x, shift.y + kHair * way.y};
+    if (FootprintFitsRegion(region, footprint, nudged)) return nudged;
+  }
+  return shift;
+}
+
+}  // namespace
+
+std::optional<Point2> NearestFittingShift(const ShiftRegion& region, const Footprint& footprint,
+                                          Point2 target) {
+  const bool usable = region.polygon.size() >= 3 && IsFinite(target) &&
+                      IsFinite(footprint.half_size) &&
+                      std::ranges::all_of(region.polygon, IsFinite) &&
+                      std::ranges::all_of(footprint.offsets, IsFinite);
+  if (!usable) return std::nullopt;
+  const std::optional<Point2> nearest = NearestSearch(region, footprint, target).Run();
+  if (!nearest) return std::nullopt;
+  return NudgeInward(region, footprint, *nearest);
+}
+
+}  // namespace kavel

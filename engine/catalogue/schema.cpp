@@ -199,7 +199,7 @@ constexpr std::array kAddedTables = {
 
 std::string EmptyCatalogueScript() {
   std::string script = "BEGIN;";
-  for (const auto& statements : {CatalogueTables(), AddedCatalogueTables()}) {
+  for (const auto& statements : {BasicCatalogueTables(), AddedCatalogueTables()}) {
     for (const char* statement : statements) script.append(statement).append(";");
   }
   const std::int32_t version = kCatalogueSchema.major * 1000 + kCatalogueSchema.minor;
@@ -208,7 +208,7 @@ std::string EmptyCatalogueScript() {
 
 }  // namespace
 
-std::span<const char* const> CatalogueTables() {
+std::span<const char* const> BasicCatalogueTables() {
   return kTables;
 }
 std::span<const char* const> AddedCatalogueTables() {

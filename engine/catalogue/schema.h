@@ -13,7 +13,7 @@ namespace kavel {
 inline constexpr SchemaVersion kCatalogueSchema = {1, 10};
 
 // The tables that any catalogue brings along, one statement each. They leave alone what is there.
-std::span<const char* const> CatalogueTables();
+std::span<const char* const> BasicCatalogueTables();
 // The tables that a writer adds to catalogues older than they are, with their fixed rows.
 std::span<const char* const> AddedCatalogueTables();
 // The statement among these that a migration needs by itself.

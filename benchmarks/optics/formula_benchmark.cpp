@@ -35,11 +35,5 @@ void ParsedYardstick(benchmark::State& state) {
 }
 BENCHMARK(ParsedYardstick)->Name("formula/parsed/yardstick");
 
-void Text(benchmark::State& state) {
-  const std::string formula = kFormula;
-  EvaluateAtManyDistances(state,
-                          [&](const auto& values) { return EvaluateLensFormula(formula, values); });
-}
-BENCHMARK(Text)->Name("formula/text");
 }  // namespace
 }  // namespace kavel

@@ -1,5 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include <string>
+
 #include "engine/optics/solver.h"
 
 namespace kavel {
@@ -15,7 +17,7 @@ OpticsState ProjectorWithTwelveLenses() {
     relation.CommercialRatioMin = 0.5 + 0.5 * i;
     relation.CommercialRatioMax = 1 + 0.6 * i;
     const std::string wide = std::to_string(50 + 50 * i), tele = std::to_string(100 + 60 * i);
-    relation.FormulaRatioLWSW = "0," + wide + "+0,0213/SW";
+    relation.FormulaRatioLWSW = wide + "/100+0,0213/SW";
     relation.FormulaRatioLTSW = "(" + tele + "*SW+2,13)/(100*SW)";
     relation.LuminosityLossW = 5;
     relation.LuminosityLossT = 15;

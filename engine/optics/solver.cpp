@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <optional>
 
 #include "engine/optics/formula.h"
 #include "engine/optics/lens_choice.h"

@@ -108,7 +108,7 @@ TEST(LensFormula, ParenthesesNestAHundredDeep) {
   const auto nested = [](const std::string& open, int depth) {
     return Repeated(open, depth) + "16" + Repeated(")", depth);
   };
-  EXPECT_EQ(EvaluateLensFormula(nested("1+2*(", 100), {}).has_value(), true);
+  EXPECT_TRUE(EvaluateLensFormula(nested("1+2*(1+2*", 100), {}).has_value());
   EXPECT_EQ(EvaluateLensFormula(nested("(", 100), {}), 16);
   EXPECT_EQ(EvaluateLensFormula(nested("(", 101), {}), std::nullopt);
   EXPECT_EQ(EvaluateLensFormula(nested("sqrt(", 101), {}), std::nullopt);

@@ -1,0 +1,66 @@
+// What a catalogue reads from its file on demand: 3D models and textures.
+#include "engine/catalogue/catalogue_file.h"
+#include "engine/catalogue/model_cache.h"
+#include "engine/catalogue/model_document.h"
+#include "engine/catalogue/projector_database.h"
+#include "engine/catalogue/sqlite_statement.h"
+#include "engine/catalogue/textures.h"
+
+namespace kavel {
+namespace {
+
+struct ModelText {
+  bool answered = false;  // the file could be asked: an empty text means that it has no such model
+  std::string text;
+};
+
+ModelText ReadModelText(const std::filesystem::path& path, const std::string& name) {
+  const DatabaseHandle database = OpenDatabaseHandle(path);
+  if (!database) return {};
+  SqliteStatement query(database.get(),
+                        "SELECT ModelFile FROM Model3D WHERE Model3DName=? "
+                        "AND FileFormat IN ('json','procedural') LIMIT 1");
+  // An older layout has no models at all.
+  if (!query) return {query.Code() == SQLITE_ERROR, {}};
+  query.Bind(1, name);
+  if (query.Step()) return {true, query.Text(0)};
+  return {query.Code() == SQLITE_DONE, {}};
+}
+
+}  // namespace
+
+const ModelMesh* ProjectorDatabase::GetModel3D(const std::string& name) const {
+  if (name.empty()) return nullptr;
+  {
+    const std::lock_guard lock(models_->mutex);
+    const auto found = models_->models.find(name);
+    if (found != models_->models.end()) return found->second.get();
+  }
+  const ModelText model = ReadModelText(path_, name);
+  // A file that cannot be read just now may be readable the next time.
+  if (!model.answered) return nullptr;
+  std::unique_ptr<const ModelMesh> mesh = ParseModelDocument(model.text);
+  // Where another thread was faster, its mesh is in use already and this one goes.
+  const std::lock_guard lock(models_->mutex);
+  return models_->models.try_emplace(name, std::move(mesh)).first->second.get();
+}
+
+std::unique_ptr<ModelMesh> ProjectorDatabase::LoadModel3D(const std::string& name) const {
+  return ParseModelDocument(ReadModelText(path_, name).text);
+}
+
+bool ProjectorDatabase::ReadTexture(std::int32_t texture, TextureBlob& out) const {
+  if (texture <= 0) return false;
+  const DatabaseHandle database = OpenDatabaseHandle(path_);
+  if (!database) return false;
+  SqliteStatement query(database.get(),
+                        "SELECT FileName, MimeType, FileData FROM Texture WHERE IdTexture = ?");
+  query.Bind(1, std::int64_t{texture});
+  if (!query.Step() || sqlite3_column_type(query.get(), 2) != SQLITE_BLOB) return false;
+  const std::string_view bytes = query.Blob(2);
+  if (bytes.empty()) return false;
+  out = {query.Text(0), query.Text(1), {bytes.begin(), bytes.end()}};
+  return true;
+}
+
+}  // namespace kavel

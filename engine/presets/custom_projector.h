@@ -1,0 +1,94 @@
+// Custom projectors: a body and a lens that the user describes. Here are their preset files, the
+// block of values that a projector object holds of them, and the way from one to the other.
+// Metres and degrees. Plain values; safe on any thread.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace kavel {
+
+struct CustomProjectorPreset {
+  std::string Name = "Custom Projector";
+  double BodyWidth = 0.8;
+  double BodyHeight = 0.4;
+  double BodyDepth = 1.1;
+  double OffsetX = 0;
+  double OffsetY = 0;
+  std::int32_t LensType = 0;  // a LensShape
+  double Diameter = 0.16;
+  double L1 = 0.15;
+  double L2 = 0.2;
+  double L3 = 0.15;
+  double RotationDeg = 0;
+  std::int32_t MatrixWidth = 1920;
+  std::int32_t MatrixHeight = 1080;
+  double Lumens = 5000;
+  double ShiftUp = 0.25;  // the shifts are half of the travel that CustomProjectorFields holds
+  double ShiftDown = 0.25;
+  double ShiftLeft = 0.25;
+  double ShiftRight = 0.25;
+  double ThrowRatioMin = 0.8;
+  double ThrowRatioMax = 1.5;
+  double OpticalCentreX = 0;
+  double OpticalCentreY = 0;
+  bool FrameEnabled = false;
+  double FrameWidth = 0.96;
+  double FrameHeight = 0.48;
+  double FrameDepth = 1.32;
+  double FrameTubeDiameter = 0.03;
+
+  friend bool operator==(const CustomProjectorPreset&, const CustomProjectorPreset&) = default;
+};
+
+struct CustomProjectorFields {
+  double BodyWidth = 0.8;
+  double BodyHeight = 0.4;
+  double BodyDepth = 1.1;
+  double LensOffsetX = 0;
+  double LensOffsetY = 0;
+  std::int32_t LensType = 0;
+  double LensDiameter = 0.16;
+  double LensL1 = 0.15;
+  double LensL2 = 0.2;
+  double LensL3 = 0.15;
+  double LensRotationDeg = 0;
+  std::int32_t LensSegments = 24;
+  std::int32_t LensBendSegments = 1;
+  bool NamePlate = true;
+  std::int32_t MatrixH = 1920;
+  std::int32_t MatrixV = 1080;
+  double Lumens = 5000;
+  double ThrowRatioMin = 0.8;
+  double ThrowRatioMax = 1.5;
+  double ShiftUp = 1;  // the shifts are shares or percentages, as AsFraction reads them
+  double ShiftDown = 1;
+  double ShiftLeft = 0.5;
+  double ShiftRight = 0.5;
+  double CenterLensX = 0;
+  double CenterLensY = 0;
+  bool FrameEnabled = false;
+  double FrameWidth = 0.36;
+  double FrameHeight = 0.24;
+  double FrameDepth = 0.06;
+  double FrameTubeDiameter = 0.03;
+
+  friend bool operator==(const CustomProjectorFields&, const CustomProjectorFields&) = default;
+};
+
+// Reads a preset's JSON text. False with one message in `error`, when given, and `preset`
+// untouched when the text is not a valid preset.
+bool ReadCustomProjectorPreset(std::string_view text, CustomProjectorPreset& preset,
+                               std::string* error = nullptr);
+
+// The JSON text of `preset`. Values are written as they are.
+std::string WriteCustomProjectorPreset(const CustomProjectorPreset& preset);
+
+CustomProjectorFields CustomProjectorFieldsFromPreset(const CustomProjectorPreset& preset);
+
+// A preset that can be read again: values out of range become the nearest or the usual ones.
+CustomProjectorPreset CustomProjectorPresetFromFields(const CustomProjectorFields& fields,
+                                                      std::string_view name);
+
+}  // namespace kavel

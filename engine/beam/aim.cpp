@@ -4,7 +4,7 @@
 #include <numbers>
 
 #include "engine/beam/beam_frame.h"
-#include "engine/beam/unit_vector.h"
+#include "engine/math/unit_vector.h"
 
 namespace kavel {
 namespace {

@@ -1,6 +1,6 @@
 #include "engine/beam/axis_hold.h"
 
-#include "engine/beam/unit_vector.h"
+#include "engine/math/unit_vector.h"
 
 namespace kavel {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/beam/unit_vector.h"
+#include "engine/math/unit_vector.h"
 
 namespace kavel {
 namespace {

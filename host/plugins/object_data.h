@@ -21,15 +21,22 @@ inline constexpr std::int32_t kBuildForRender = 6;
 struct HierarchyHelp {
   BaseDocument* document = nullptr;
   std::int32_t build_flags = 0;
+
+  // Whether the object was never built or only its cache was marked. An answer of nothing counts
+  // as built.
+  bool CheckCache(const BaseObject& object) const;
 };
 
 // What a build came to: a new tree, the old cache as it is, or nothing to show.
 struct VirtualObjects {
   Owned<BaseObject> tree;
+  std::vector<Owned<BaseObject>> siblings;  // of the tree's root, behind it
   bool keep_cache = false;
 
   VirtualObjects() = default;
-  VirtualObjects(Owned<BaseObject> built) : tree(std::move(built)) {}
+  // An empty tree is nothing to show.
+  template <class Object>
+  VirtualObjects(Owned<Object> built) : tree(std::move(built)) {}
   static VirtualObjects Keep() {
     VirtualObjects kept;
     kept.keep_cache = true;

@@ -1,5 +1,5 @@
 // What a module registers with the host while it starts. Each call answers false when the host
-// refuses. Main thread.
+// refuses: an id that is taken, or no way to make an instance. Main thread.
 #pragma once
 
 #include <cstdint>
@@ -15,11 +15,24 @@ struct ObjectRegistration {
   std::int32_t id = 0;
   String name;
   std::int32_t flags = 0;
-  std::function<Owned<ObjectData>()> allocate;
-  String description;  // the resource's name
-  const BaseBitmap* icon = nullptr;  // copied; may be missing
+  std::function<Owned<ObjectData>()> allocate;  // may answer null: the node is then not made
+  String description;                           // the resource's name
+  const BaseBitmap* icon = nullptr;             // copied; may be missing
   std::int32_t disk_level = 0;
 };
 bool RegisterObjectPlugin(ObjectRegistration registration);
+
+struct ShaderRegistration {
+  std::int32_t id = 0;
+  String name;
+  std::int32_t flags = 0;
+  std::function<Owned<NodeData>()> allocate;
+  String description;
+  std::int32_t disk_level = 0;
+};
+bool RegisterShaderPlugin(ShaderRegistration registration);
+
+// Before a module is unloaded, when no node of its types is left.
+void ForgetRegistrations();
 
 }  // namespace host

@@ -36,17 +36,21 @@ class BaseDocument {
   BaseDocument(const BaseDocument&) = delete;
   BaseDocument& operator=(const BaseDocument&) = delete;
 
-  BaseObject* GetFirstObject() const { return first_object_; }
+  BaseObject* GetFirstObject() const { return objects_.First(); }
   // At the top level: the head of the list, or right after `pred`, or under `parent` as its first
-  // child. Answers the object.
+  // child. Answers the object. With `check_name` a name that the document has already gets a
+  // number.
   BaseObject* InsertObject(Owned<BaseObject> object, BaseObject* parent = nullptr,
-                           BaseObject* pred = nullptr);
+                           BaseObject* pred = nullptr, bool check_name = false);
+  // As the user deletes it: the step back brings the same node to the same place.
+  void DeleteObject(BaseObject* object);
 
-  BaseMaterial* GetFirstMaterial() const { return first_material_; }
+  BaseMaterial* GetFirstMaterial() const { return materials_.First(); }
+  std::int32_t GetMaterialCount() const;
   // The first of exactly that name.
   BaseMaterial* SearchMaterial(const String& name) const;
-  // First in the list.
-  BaseMaterial* InsertMaterial(Owned<BaseMaterial> material);
+  // First in the list, or right after `pred`.
+  BaseMaterial* InsertMaterial(Owned<BaseMaterial> material, BaseMaterial* pred = nullptr);
 
   // The selected object; null when nothing or several are selected.
   BaseObject* GetActiveObject() const;
@@ -57,17 +61,20 @@ class BaseDocument {
 
   // Groups nest; the outermost makes one step, also when nothing was recorded in it.
   void StartUndo();
+  // Outside any group the record is a step of its own. False without a node, or when its state
+  // cannot be kept.
   bool AddUndo(UndoKind kind, BaseList2D* node);
   void EndUndo();
-  // Takes the last step back. False when there is none.
+  // Takes the last step back. False when there is none, or when a group is open.
   bool DoUndo();
+  std::size_t GetUndoSteps() const;
 
   // One evaluation, finished on return: expressions and generators in the order of their
   // priority.
   void ExecutePasses(const Passes& passes = {});
 
   BaseContainer& Data() { return data_; }
-  std::uint32_t GetHDirty(std::int32_t mask) const;
+  std::uint32_t GetHDirty(std::int32_t mask) const { return counts_.Sum(mask); }
   // The host asks to save a changed document.
   void SetChanged() { changed_ = true; }
   bool IsChanged() const { return changed_; }
@@ -79,28 +86,32 @@ class BaseDocument {
   Owned<BaseDocument> GetClone() const;
 
  private:
-  friend class NodeKeeper;
-  friend class ObjectTree;
+  friend class BaseObject;
   friend class BaseMaterial;
   friend class DocumentFile;
   BaseDocument();
 
-  BaseObject* first_object_ = nullptr;
-  BaseObject* last_object_ = nullptr;
-  BaseMaterial* first_material_ = nullptr;
+  UndoStack& Undo();
+  void Count(std::int32_t hierarchical) { counts_.Add(hierarchical); }
+
+  NodeList<BaseObject> objects_;
+  NodeList<BaseMaterial> materials_;
   BaseContainer data_;
   Filename file_;
   bool changed_ = false;
-  std::array<std::uint32_t, 6> hierarchical_ = {};
-  std::unique_ptr<UndoStack> undo_;
+  ChangeCounts counts_;
+  std::unique_ptr<UndoStack> undo_;  // made with the first group or record
+  LiveCount live_{"BaseDocument"};
 };
 
 // The host's list of open documents. Main thread, but for GetActiveDocument.
 BaseDocument* InsertDocument(Owned<BaseDocument> document);
+// Null, and a document that is not in the list, change nothing.
 void SetActiveDocument(BaseDocument* document);
 BaseDocument* GetActiveDocument();
 // Removes and frees it. The last in the list becomes active.
 void CloseDocument(BaseDocument* document);
+void CloseAllDocuments();
 // By address alone.
 bool IsOpenDocument(const BaseDocument* document);
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "host/scene/node.h"
+#include "host/system/live.h"
 
 namespace host {
 
@@ -22,58 +23,67 @@ enum MaterialChannel : std::int32_t {
 
 class BaseMaterial;
 
-class BaseShader : public BaseList2D {
+class BaseShader : public BaseList2D, public ListMember<BaseShader> {
  public:
   // Null for an unknown type.
   static Owned<BaseShader> Alloc(std::int32_t type);
+  ~BaseShader() override { LeaveLinks(); }
 
   // The material that it serves.
   BaseMaterial* GetMaterial() const { return material_; }
-  BaseShader* GetNext() const { return next_; }
+  // May fail.
   Owned<BaseShader> GetClone() const;
 
  private:
   friend class NodeKeeper;
   friend class BaseMaterial;
-  BaseShader(std::int32_t type, Owned<NodeData> plugin);
-  void CountAbove(std::int32_t hierarchical) override;
+  BaseShader(std::int32_t type, Owned<NodeData> plugin) : BaseList2D(type, std::move(plugin)) {}
+  void CountAbove(std::int32_t flags) override;
+  Owned<BaseList2D> MakeAlike() const override;
 
   BaseMaterial* material_ = nullptr;
-  BaseShader* next_ = nullptr;
-  BaseShader* pred_ = nullptr;
+  LiveCount live_{"BaseShader"};
 };
 
-class BaseMaterial : public BaseList2D {
+class BaseMaterial : public BaseList2D, public ListMember<BaseMaterial> {
  public:
   static Owned<BaseMaterial> Alloc(std::int32_t type);
-  ~BaseMaterial() override;
+  ~BaseMaterial() override { LeaveLinks(); }
 
   bool IsInstanceOf(std::int32_t type) const override;
 
-  BaseMaterial* GetNext() const { return next_; }
-  BaseMaterial* GetPred() const { return pred_; }
+  // Takes the material out of its document. Null when it stands in none.
   Owned<BaseMaterial> Remove();
 
-  BaseShader* GetFirstShader() const { return first_shader_; }
-  BaseShader* InsertShader(Owned<BaseShader> shader);
+  BaseShader* GetFirstShader() const { return shaders_.First(); }
+  // First in the list, or right after `pred`.
+  BaseShader* InsertShader(Owned<BaseShader> shader, BaseShader* pred = nullptr);
+  // Null when the shader is not this material's.
   Owned<BaseShader> RemoveShader(BaseShader* shader);
 
   bool GetChannelState(std::int32_t channel) const;
   void SetChannelState(std::int32_t channel, bool on);
 
-  // With shaders of its own; links to the old ones lead to the copies.
+  // The look has changed: its preview, its data or both.
+  void Update(bool preview, bool data);
+
+  // With shaders of its own; links to the old ones lead to the copies. May fail.
   Owned<BaseMaterial> GetClone() const;
 
  private:
   friend class NodeKeeper;
   friend class BaseDocument;
-  BaseMaterial(std::int32_t type, Owned<NodeData> plugin);
-  void CountAbove(std::int32_t hierarchical) override;
+  BaseMaterial(std::int32_t type, Owned<NodeData> plugin) : BaseList2D(type, std::move(plugin)) {}
+  void EnterDocument(BaseDocument* document);
+  void CountAbove(std::int32_t flags) override;
+  Owned<BaseList2D> MakeAlike() const override;
+  void CopyOwnState(const BaseList2D& source) override;
+  bool WriteOwn(HyperFile& file) const override;
+  bool ReadOwn(HyperFile& file) override;
 
-  BaseMaterial* next_ = nullptr;
-  BaseMaterial* pred_ = nullptr;
-  BaseShader* first_shader_ = nullptr;
-  std::uint32_t channels_ = 1u << CHANNEL_COLOR | 1u << CHANNEL_REFLECTION;
+  NodeList<BaseShader> shaders_;
+  std::int32_t channels_ = 1 << CHANNEL_COLOR | 1 << CHANNEL_REFLECTION;
+  LiveCount live_{"BaseMaterial"};
 };
 
 }  // namespace host

@@ -4,18 +4,20 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <span>
 
+#include "host/scene/change_counts.h"
+#include "host/scene/messages.h"
+#include "host/scene/node_list.h"
 #include "host/values/container.h"
 #include "host/values/string.h"
 
 namespace host {
 
 class BaseDocument;
+class HyperFile;
 class NodeData;
-
-// Who holds it frees it. A node that stands in a document is the document's.
-template <class T>
-using Owned = std::unique_ptr<T>;
+struct ClassRecord;
 
 // Change marks and counts of a node, and of everything below an object or in a document.
 enum DirtyFlags : std::int32_t {
@@ -32,9 +34,9 @@ enum HDirtyFlags : std::int32_t {
 };
 
 enum NodeBits : std::int32_t {
-  BIT_ACTIVE = 2,               // selected
-  BIT_VPDISABLED = 4,           // of a video post
-  BIT_CONTROLOBJECT = 0x200,    // an input that a generator consumes
+  BIT_ACTIVE = 2,             // selected
+  BIT_VPDISABLED = 4,         // of a video post
+  BIT_CONTROLOBJECT = 0x200,  // an input that a generator consumes
 };
 
 // A parameter: its id, and an id below it where the parameter has parts.
@@ -45,6 +47,9 @@ struct DescId {
   DescId(std::int32_t id_, std::int32_t sub_ = 0) : id(id_), sub(sub_) {}
   friend bool operator==(const DescId&, const DescId&) = default;
 };
+
+// The parameter of every node that is its name.
+inline constexpr std::int32_t ID_BASELIST_NAME = 900;
 
 class BaseList2D {
  public:
@@ -72,51 +77,74 @@ class BaseList2D {
 
   // Kept through undo, evaluation, save and load and in a copy of the whole document; a copy of
   // the node alone has a new one. The marker is its eight bytes.
-  std::uint64_t GetGUID() const;
-  std::array<std::uint8_t, 8> GetMarker() const;
+  std::uint64_t GetGUID() const { return identity_->guid; }
+  std::span<const std::uint8_t> GetMarker() const;
 
   bool GetBit(std::int32_t mask) const { return (bits_ & mask) != 0; }
   void SetBit(std::int32_t mask) { bits_ |= mask; }
   void DelBit(std::int32_t mask) { bits_ &= ~mask; }
-  // Bits by number.
-  bool GetNBit(std::int32_t bit) const { return (nbits_[bit / 64 & 1] >> (bit % 64) & 1) != 0; }
+  // Bits by number, 0 to 127.
+  bool GetNBit(std::int32_t bit) const;
   void ChangeNBit(std::int32_t bit, bool on);
 
   // Asks the plug-in first, then the node itself, then its container. False when nobody answers.
-  virtual bool GetParameter(const DescId& id, GeData& value) const;
+  bool GetParameter(const DescId& id, GeData& value) const;
   // The same way round; marks the node's data changed.
-  virtual bool SetParameter(const DescId& id, const GeData& value);
+  bool SetParameter(const DescId& id, const GeData& value);
 
-  // Hands the message to the plug-in and answers its result.
-  virtual bool Message(std::int32_t type, void* data = nullptr);
+  // Hands the message to the plug-in and answers its result. MSG_UPDATE also marks the node's data
+  // changed.
+  bool Message(std::int32_t type, void* data = nullptr);
 
   // Marks the node changed, so that it is built anew, and counts the change.
   void SetDirty(std::int32_t flags);
   // The sum of the counts that `mask` names. Counts only grow.
-  std::uint32_t GetDirty(std::int32_t mask) const;
+  std::uint32_t GetDirty(std::int32_t mask) const { return counts_.Sum(mask); }
   // Whether one of these marks was set since the last build.
   bool IsDirty(std::int32_t flags) const { return (marks_ & flags) != 0; }
 
  protected:
   BaseList2D(std::int32_t type, Owned<NodeData> plugin);
 
-  // Counts a change here and at whoever counts for everything below it.
-  void Touch(std::int32_t dirty, std::int32_t hierarchical);
-  virtual void CountAbove(std::int32_t hierarchical);
+  // From here on no link leads to it: the first step of every end.
+  void LeaveLinks() { identity_->node = nullptr; }
+  void SetDocument(BaseDocument* document) { document_ = document; }
+
+  // Counts a change, by its DirtyFlags, at whoever counts for everything below it.
+  virtual void CountAbove(std::int32_t flags) = 0;
+  // Brings what is derived from the node's content up to date, after MSG_UPDATE.
+  virtual void Refresh() {}
+
+  // Parameters that the node keeps outside its container. False: not one of them.
+  virtual bool GetOwnParameter(std::int32_t id, GeData& value) const;
+  virtual bool SetOwnParameter(std::int32_t id, const GeData& value);
+
+  // A new node of the same type, after its Init.
+  virtual Owned<BaseList2D> MakeAlike() const = 0;
+
+  // What a kind of node has beside name, bits and container. `source` is of the same type. Undo
+  // brings back the state and leaves the content: points, texture coordinates, selections.
+  virtual void CopyOwnState(const BaseList2D& /*source*/) {}
+  virtual void CopyContent(const BaseList2D& /*source*/) {}
+  virtual bool WriteOwn(HyperFile& /*file*/) const { return true; }
+  virtual bool ReadOwn(HyperFile& /*file*/) { return true; }
 
  private:
-  friend class NodeKeeper;  // the host's own books: files, copies, undo, evaluation
+  friend class NodeKeeper;
 
   std::int32_t type_;
+  std::int32_t bits_ = 0;
   String name_;
   BaseDocument* document_ = nullptr;
   BaseContainer data_;
   Owned<NodeData> plugin_;
   std::shared_ptr<NodeIdentity> identity_;
-  std::int32_t bits_ = 0;
-  std::array<std::uint64_t, 2> nbits_ = {};
+  // What the node's class stored, while no module brings that class.
+  std::shared_ptr<const ClassRecord> unread_;
+  std::int32_t disk_level_ = 0;  // at which the class writes
+  std::array<std::int64_t, 2> nbits_ = {};
   std::int32_t marks_ = 0;
-  std::array<std::uint32_t, 7> counts_ = {};
+  ChangeCounts counts_;
 };
 
 }  // namespace host

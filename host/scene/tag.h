@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "host/scene/node.h"
+#include "host/system/live.h"
 
 namespace host {
 
@@ -20,27 +21,51 @@ enum TagTypes : std::int32_t {
   Tpolygonselection = 5673,
 };
 
-class BaseTag : public BaseList2D {
+enum PhongTagParameters : std::int32_t {
+  PHONGTAG_LIMIT = 1001,  // whether the angle counts
+  PHONGTAG_ANGLE = 1002,  // radians
+};
+
+enum TextureTagParameters : std::int32_t {
+  TEXTURETAG_PROJECTION = 1004,
+  TEXTURETAG_RESTRICTION = 1006,  // the name of a polygon selection
+  TEXTURETAG_MATERIAL = 1010,
+  TEXTURETAG_CAMERA = 1017,
+};
+
+class BaseTag : public BaseList2D, public ListMember<BaseTag> {
  public:
   // Null for an unknown type.
   static Owned<BaseTag> Alloc(std::int32_t type);
+  ~BaseTag() override { LeaveLinks(); }
 
   BaseObject* GetObject() const { return object_; }
-  BaseTag* GetNext() const { return next_; }
-  // State and ids of its own.
+  // State and ids of its own. May fail.
   Owned<BaseTag> GetClone() const;
 
  protected:
-  explicit BaseTag(std::int32_t type);
-  void CountAbove(std::int32_t hierarchical) override;
+  BaseTag(std::int32_t type, Owned<NodeData> plugin) : BaseList2D(type, std::move(plugin)) {}
+  void CountAbove(std::int32_t flags) override;
+  Owned<BaseList2D> MakeAlike() const override;
 
  private:
   friend class NodeKeeper;
-  friend class TagList;
+  friend class BaseObject;
 
   BaseObject* object_ = nullptr;
-  BaseTag* next_ = nullptr;
-  BaseTag* pred_ = nullptr;
+  LiveCount live_{"BaseTag"};
+};
+
+class TextureTag : public BaseTag {
+ public:
+  static Owned<TextureTag> Alloc();
+
+  BaseMaterial* GetMaterial() const;
+  void SetMaterial(const BaseMaterial* material);
+
+ private:
+  friend class NodeKeeper;
+  using BaseTag::BaseTag;
 };
 
 // The texture coordinates of one polygon, a corner each.
@@ -59,7 +84,11 @@ class UVWTag : public BaseTag {
 
  private:
   friend class NodeKeeper;
-  UVWTag() : BaseTag(Tuvw) {}
+  using BaseTag::BaseTag;
+  void CopyContent(const BaseList2D& source) override;
+  bool WriteOwn(HyperFile& file) const override;
+  bool ReadOwn(HyperFile& file) override;
+
   std::vector<UVWStruct> coordinates_;
 };
 
@@ -73,24 +102,12 @@ class SelectionTag : public BaseTag {
 
  private:
   friend class NodeKeeper;
-  SelectionTag() : BaseTag(Tpolygonselection) {}
-  std::vector<bool> selected_;
-};
+  using BaseTag::BaseTag;
+  void CopyContent(const BaseList2D& source) override;
+  bool WriteOwn(HyperFile& file) const override;
+  bool ReadOwn(HyperFile& file) override;
 
-// The tags of one object, which it owns, in their order.
-class TagList {
- public:
-  TagList() = default;
-  ~TagList();
-  TagList(const TagList&) = delete;
-  TagList& operator=(const TagList&) = delete;
-
-  BaseTag* first() const { return first_; }
-  BaseTag* Insert(BaseObject* object, Owned<BaseTag> tag, BaseTag* after);
-  Owned<BaseTag> Remove(BaseTag* tag);
-
- private:
-  BaseTag* first_ = nullptr;
+  std::vector<std::uint64_t> selected_;  // a bit for each polygon
 };
 
 }  // namespace host

@@ -4,8 +4,8 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <memory>
-#include <unordered_map>
 #include <variant>
 #include <vector>
 
@@ -20,9 +20,13 @@ class BaseContainer;
 using Filename = std::filesystem::path;
 
 // One value of any type, or nothing. bool, int32, int64 and float convert into each other (a
-// float is truncated); any other mismatch gives the caller's default.
+// float is truncated, and held within the integer's range); any other mismatch gives the caller's
+// default.
 class GeData {
  public:
+  using Value = std::variant<std::monostate, bool, std::int32_t, std::int64_t, double, Vector,
+                             String, Filename, BaseLink, std::shared_ptr<const BaseContainer>>;
+
   GeData() = default;
   GeData(bool v) : value_(v) {}
   GeData(std::int32_t v) : value_(v) {}
@@ -34,6 +38,9 @@ class GeData {
   GeData(Filename v) : value_(std::move(v)) {}
   GeData(BaseLink v) : value_(std::move(v)) {}
   GeData(const BaseContainer& v);
+  // A node would turn into a bool; store a BaseLink to it.
+  template <class T>
+  GeData(T*) = delete;
 
   bool IsNil() const { return std::holds_alternative<std::monostate>(value_); }
   bool GetBool(bool fallback = false) const;
@@ -44,16 +51,16 @@ class GeData {
   String GetString(const String& fallback = {}) const;
   Filename GetFilename(const Filename& fallback = {}) const;
   BaseLink GetLink() const;
+  // Null when it holds no container.
   const BaseContainer* GetContainer() const;
+
+  // Whatever it holds, as it is stored.
+  const Value& Stored() const { return value_; }
 
   friend bool operator==(const GeData& a, const GeData& b);
 
  private:
-  friend class DataWriter;
-  friend class LinkRemap;
-  std::variant<std::monostate, bool, std::int32_t, std::int64_t, double, Vector, String, Filename,
-               BaseLink, std::shared_ptr<const BaseContainer>>
-      value_;
+  Value value_;
 };
 
 class BaseContainer {
@@ -84,6 +91,8 @@ class BaseContainer {
 
   // Values of `source` replace those of the same id; the others stay.
   void Merge(const BaseContainer& source);
+  // Puts `redirect(link)` in the place of every link, also of those in containers inside.
+  void RedirectLinks(const std::function<BaseLink(const BaseLink&)>& redirect);
 
   std::size_t Size() const { return entries_.size(); }
   struct Entry {
@@ -97,10 +106,13 @@ class BaseContainer {
   friend bool operator==(const BaseContainer& a, const BaseContainer& b);
 
  private:
-  friend class LinkRemap;
+  std::size_t SlotOf(std::int32_t id) const;
+  void IndexEntries();
+
   std::int32_t id_ = 0;
   std::vector<Entry> entries_;
-  std::unordered_map<std::int32_t, std::uint32_t> positions_;
+  // Positions in `entries_` plus one, hashed by id; empty while the entries are few.
+  std::vector<std::uint32_t> slots_;
 };
 
 }  // namespace host

@@ -1,17 +1,22 @@
-// What nodes write into a document's file and read back, value after value.
+// What nodes write into a document's file and read back, value after value. Little-endian; texts
+// and containers carry their size, so that a damaged file ends a read instead of filling memory.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <type_traits>
+#include <vector>
 
+#include "host/values/container.h"
 #include "host/values/vector.h"
 
 namespace host {
 
 class HyperFile {
  public:
-  HyperFile() = default;                                 // for writing
+  HyperFile() = default;                                               // for writing
   explicit HyperFile(std::string bytes) : bytes_(std::move(bytes)) {}  // for reading
 
   // False when the file refuses the value.
@@ -21,24 +26,64 @@ class HyperFile {
   bool WriteFloat64(double v);
   bool WriteVector(const Vector& v);
   bool WriteBytes(std::string_view v);
+  bool WriteString(const String& v);
+  bool WriteFilename(const Filename& v);
+  // The id of its target.
+  bool WriteLink(const BaseLink& v);
+  // False also when containers lie in each other deeper than any reader follows.
+  bool WriteContainer(const BaseContainer& v);
 
-  // False past the end; `v` is then untouched.
+  // False past the end and for what cannot have been written; `v` is then untouched.
   bool ReadInt32(std::int32_t& v);
   bool ReadInt64(std::int64_t& v);
   bool ReadBool(bool& v);
   bool ReadFloat64(double& v);
   bool ReadVector(Vector& v);
   bool ReadBytes(std::string& v);
+  bool ReadString(String& v);
+  bool ReadFilename(Filename& v);
+  // Links lead nowhere until the nodes of the file are made: see BaseContainer::RedirectLinks.
+  bool ReadLink(BaseLink& v);
+  bool ReadContainer(BaseContainer& v);
+
+  // Plain values in a row. False for a size that no row of them has.
+  template <class T>
+  bool WriteArray(const std::vector<T>& v) {
+    static_assert(std::is_trivially_copyable_v<T>);
+    return WriteBytes({reinterpret_cast<const char*>(v.data()), v.size() * sizeof(T)});
+  }
+  template <class T>
+  bool ReadArray(std::vector<T>& v) {
+    static_assert(std::is_trivially_copyable_v<T>);
+    std::string bytes;
+    if (!ReadBytes(bytes) || bytes.size() % sizeof(T) != 0) return false;
+    v.resize(bytes.size() / sizeof(T));
+    std::copy(bytes.begin(), bytes.end(), reinterpret_cast<char*>(v.data()));
+    return true;
+  }
 
   const std::string& Bytes() const { return bytes_; }
   bool AtEnd() const { return position_ >= bytes_.size(); }
+  std::size_t BytesLeft() const { return bytes_.size() - position_; }
+
+  // For the host's own records: provoked failures are counted in a module's values alone.
+  static HyperFile OfHost(std::string bytes = {});
 
  private:
-  bool Append(const void* data, std::size_t size);
-  bool Take(void* data, std::size_t size);
+  bool Refused();
+  template <class T>
+  bool Write(const T& v);
+  template <class T>
+  bool Read(T& v);
+  bool WriteEntries(const BaseContainer& v, int depth);
+  bool ReadEntries(BaseContainer& v, int depth);
+  bool WriteData(const GeData& v, int depth);
+  bool ReadData(GeData& v, int depth);
 
   std::string bytes_;
   std::size_t position_ = 0;
+  std::int32_t values_ = 0;
+  bool of_host_ = false;
 };
 
 }  // namespace host

@@ -1,6 +1,7 @@
 // A reference to a node that never keeps it alive and dies with it. Any thread.
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <memory>
 
@@ -8,12 +9,19 @@ namespace host {
 
 class BaseDocument;
 class BaseList2D;
-struct NodeIdentity;
+
+// What is left of a node in the links that lead to it.
+struct NodeIdentity {
+  std::atomic<BaseList2D*> node;  // null once it is freed
+  std::uint64_t guid;
+};
 
 class BaseLink {
  public:
   BaseLink() = default;
   explicit BaseLink(const BaseList2D* target) { SetLink(target); }
+  // Leads nowhere but keeps the id: for files, which name their nodes before they are read.
+  static BaseLink ToGuid(std::uint64_t guid);
 
   // Null unlinks.
   void SetLink(const BaseList2D* target);
@@ -21,13 +29,13 @@ class BaseLink {
   BaseList2D* GetLink(const BaseDocument* document, std::int32_t type = 0) const;
 
   // The target wherever it stands; for the host's own books.
-  BaseList2D* Target() const;
-  std::uint64_t TargetGuid() const;
+  BaseList2D* Target() const { return target_ == nullptr ? nullptr : target_->node.load(); }
+  // 0 for a link that never led anywhere.
+  std::uint64_t TargetGuid() const { return target_ == nullptr ? 0 : target_->guid; }
 
   friend bool operator==(const BaseLink& a, const BaseLink& b) { return a.target_ == b.target_; }
 
  private:
-  friend class LinkRemap;
   std::shared_ptr<const NodeIdentity> target_;
 };
 

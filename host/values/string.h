@@ -17,6 +17,10 @@ class String {
   String(const char* utf8) : String(utf8 == nullptr ? std::string_view() : utf8) {}
   String(const std::string& utf8) : String(std::string_view(utf8)) {}
 
+  // Decimal text.
+  static String FromInt(std::int64_t value) { return String(std::to_string(value)); }
+  static String FromUInt(std::uint64_t value) { return String(std::to_string(value)); }
+
   const std::string& Utf8() const;
   bool IsNull() const { return text_ == nullptr; }
   bool IsEmpty() const { return text_ == nullptr || text_->empty(); }

@@ -1,0 +1,36 @@
+// Every type of node that can be made: the host's own and those that modules registered. Filled on
+// the main thread before scenes are evaluated; read on any thread.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "host/pictures/bitmap.h"
+#include "host/plugins/node_data.h"
+
+namespace host {
+
+enum class NodeKind { kObject, kTag, kMaterial, kShader };
+
+struct NodeClass {
+  NodeKind kind = NodeKind::kObject;
+  std::int32_t type = 0;
+  String name;
+  std::int32_t info = 0;  // the flags it was registered with
+  BaseContainer defaults = BaseContainer();
+  // What modules add; the host's own types have none of it.
+  std::function<Owned<NodeData>()> allocate = nullptr;
+  String description = {};
+  std::shared_ptr<const BaseBitmap> icon = nullptr;
+  std::int32_t disk_level = 0;
+};
+
+// Null for an unknown type.
+const NodeClass* FindNodeClass(NodeKind kind, std::int32_t type);
+// Those that modules registered, by their ids.
+std::vector<const NodeClass*> RegisteredClasses(NodeKind kind);
+// False when the type exists already.
+bool AddNodeClass(NodeClass added);
+
+}  // namespace host

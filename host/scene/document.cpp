@@ -1,0 +1,165 @@
+#include "host/scene/document.h"
+
+#include <algorithm>
+#include <atomic>
+
+#include "host/scene/evaluation.h"
+#include "host/scene/undo.h"
+#include "host/system/faults.h"
+#include "host/work/events.h"
+
+namespace host {
+namespace {
+
+bool HasObjectNamed(const BaseDocument& document, const String& name) {
+  for (BaseObject* object = document.GetFirstObject(); object != nullptr;
+       object = NextInWalk(object)) {
+    if (object->GetName() == name) return true;
+  }
+  return false;
+}
+
+// ".1", ".2" and so on behind a name that is taken.
+String FreeName(const BaseDocument& document, const String& name) {
+  String free = name;
+  for (int number = 1; HasObjectNamed(document, free); ++number) {
+    free = name + "." + String::FromInt(number);
+  }
+  return free;
+}
+
+}  // namespace
+
+Owned<BaseDocument> BaseDocument::Alloc() {
+  if (FailsNow(Fault::kAllocation, 0)) return nullptr;
+  return Owned<BaseDocument>(new BaseDocument);
+}
+
+BaseDocument::BaseDocument() = default;
+BaseDocument::~BaseDocument() = default;
+
+BaseObject* BaseDocument::InsertObject(Owned<BaseObject> object, BaseObject* parent,
+                                       BaseObject* pred, bool check_name) {
+  if (object == nullptr) return nullptr;
+  if (check_name) object->SetName(FreeName(*this, object->GetName()));
+  if (pred != nullptr) return pred->InsertAfter(std::move(object));
+  if (parent != nullptr) return parent->InsertFirst(std::move(object));
+  BaseObject* placed = objects_.Insert(std::move(object), nullptr);
+  placed->EnterDocument(this);
+  placed->CountMove();
+  return placed;
+}
+
+void BaseDocument::DeleteObject(BaseObject* object) {
+  if (object == nullptr || object->GetDocument() != this) return;
+  Undo().RecordDeletion(*this, *object);
+}
+
+std::int32_t BaseDocument::GetMaterialCount() const {
+  std::int32_t count = 0;
+  for (BaseMaterial* each = GetFirstMaterial(); each != nullptr; each = each->GetNext()) ++count;
+  return count;
+}
+
+BaseMaterial* BaseDocument::SearchMaterial(const String& name) const {
+  BaseMaterial* material = GetFirstMaterial();
+  while (material != nullptr && material->GetName() != name) material = material->GetNext();
+  return material;
+}
+
+BaseMaterial* BaseDocument::InsertMaterial(Owned<BaseMaterial> material, BaseMaterial* pred) {
+  if (material == nullptr) return nullptr;
+  BaseMaterial* placed = materials_.Insert(std::move(material), pred);
+  placed->EnterDocument(this);
+  placed->SetDirty(DIRTYFLAGS_DATA);
+  return placed;
+}
+
+BaseObject* BaseDocument::GetActiveObject() const {
+  const std::vector<BaseObject*> selected = GetActiveObjects();
+  return selected.size() == 1 ? selected.front() : nullptr;
+}
+
+std::vector<BaseObject*> BaseDocument::GetActiveObjects() const {
+  std::vector<BaseObject*> selected;
+  for (BaseObject* object = GetFirstObject(); object != nullptr; object = NextInWalk(object)) {
+    if (object->GetBit(BIT_ACTIVE)) selected.push_back(object);
+  }
+  return selected;
+}
+
+void BaseDocument::SetActiveObject(BaseObject* object, SelectionMode mode) {
+  if (mode == SelectionMode::kNew) {
+    for (BaseObject* selected : GetActiveObjects()) selected->DelBit(BIT_ACTIVE);
+  }
+  if (object != nullptr) object->SetBit(BIT_ACTIVE);
+}
+
+UndoStack& BaseDocument::Undo() {
+  if (undo_ == nullptr) undo_ = std::make_unique<UndoStack>();
+  return *undo_;
+}
+
+void BaseDocument::StartUndo() { Undo().Open(); }
+void BaseDocument::EndUndo() { Undo().Close(); }
+
+bool BaseDocument::AddUndo(UndoKind kind, BaseList2D* node) {
+  return node != nullptr && Undo().Record(kind, *node);
+}
+
+bool BaseDocument::DoUndo() {
+  if (GetUndoSteps() == 0 || undo_->IsOpen()) return false;
+  undo_->TakeBack();
+  EventAdd();
+  return true;
+}
+
+std::size_t BaseDocument::GetUndoSteps() const { return undo_ == nullptr ? 0 : undo_->Steps(); }
+
+void BaseDocument::ExecutePasses(const Passes& passes) { Evaluate(*this, passes); }
+
+namespace {
+
+// Open documents in the order of their opening.
+std::vector<Owned<BaseDocument>> open_documents;
+std::atomic<BaseDocument*> active_document = nullptr;
+
+auto FindOpen(const BaseDocument* document) {
+  return std::ranges::find(open_documents, document, &Owned<BaseDocument>::get);
+}
+
+void MakeActive(BaseDocument* document) {
+  if (active_document.exchange(document) != document) EventAdd();
+}
+
+}  // namespace
+
+BaseDocument* InsertDocument(Owned<BaseDocument> document) {
+  if (document == nullptr) return nullptr;
+  return open_documents.emplace_back(std::move(document)).get();
+}
+
+void SetActiveDocument(BaseDocument* document) {
+  if (IsOpenDocument(document)) MakeActive(document);
+}
+
+BaseDocument* GetActiveDocument() { return active_document; }
+
+void CloseDocument(BaseDocument* document) {
+  const auto found = FindOpen(document);
+  if (found == open_documents.end()) return;
+  const Owned<BaseDocument> closed = std::move(*found);
+  open_documents.erase(found);
+  if (document != GetActiveDocument()) return;
+  MakeActive(open_documents.empty() ? nullptr : open_documents.back().get());
+}
+
+void CloseAllDocuments() {
+  while (!open_documents.empty()) CloseDocument(open_documents.front().get());
+}
+
+bool IsOpenDocument(const BaseDocument* document) {
+  return document != nullptr && FindOpen(document) != open_documents.end();
+}
+
+}  // namespace host

@@ -1,0 +1,160 @@
+#include "host/scene/evaluation.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "host/plugins/guard.h"
+#include "host/plugins/object_data.h"
+#include "host/scene/node_keeper.h"
+
+namespace host {
+namespace {
+
+// Where the caches stand among the priorities: what is lower prepares them, what is higher reads
+// them fresh.
+constexpr std::int32_t kGeneratorPriority = 5000;
+
+using Clock = std::chrono::steady_clock;
+
+double SecondsSince(Clock::time_point start) {
+  return std::chrono::duration<double>(Clock::now() - start).count();
+}
+
+ObjectData* ClassOf(const BaseObject& object) {
+  return static_cast<ObjectData*>(object.GetNodeData());
+}
+
+// Nodes are named by links: one of them may free another while it runs.
+struct Execution {
+  BaseLink node;
+  std::int32_t priority = 0;
+};
+
+std::vector<Execution> CollectExecutions(BaseDocument& document) {
+  PriorityList entries;
+  for (BaseObject* object = document.GetFirstObject(); object != nullptr;
+       object = NextInWalk(object)) {
+    if ((object->GetInfo() & OBJECT_CALL_ADDEXECUTION) == 0 || ClassOf(*object) == nullptr) continue;
+    CallModule("ObjectData::AddToExecution",
+               [&] { return ClassOf(*object)->AddToExecution(*object, entries); });
+  }
+  std::ranges::stable_sort(entries, {}, &ExecutionEntry::priority);
+  std::vector<Execution> executions;
+  for (const ExecutionEntry& entry : entries) {
+    executions.push_back({BaseLink(entry.node), entry.priority});
+  }
+  return executions;
+}
+
+void Execute(BaseDocument& document, const Execution& execution) {
+  auto* object = static_cast<BaseObject*>(execution.node.GetLink(&document, Obase));
+  if (object == nullptr || ClassOf(*object) == nullptr) return;
+  const Clock::time_point start = Clock::now();
+  CallModule("ObjectData::Execute",
+             [&] { ClassOf(*object)->Execute(*object, document, execution.priority); });
+  if (execution.node.Target() == nullptr) return;
+  EvaluationLog& log = NodeKeeper::Log(*object);
+  ++log.executions;
+  log.execution_seconds += SecondsSince(start);
+}
+
+// The box of a cube's size, its polygons turned outwards.
+Owned<BaseObject> CubeMesh(const BaseObject& cube) {
+  constexpr CPolygon kSides[] = {{0, 1, 3, 2}, {4, 6, 7, 5}, {0, 4, 5, 1},
+                                 {2, 3, 7, 6}, {0, 2, 6, 4}, {1, 5, 7, 3}};
+  Owned<PolygonObject> mesh = PolygonObject::Alloc(8, 6);
+  if (mesh == nullptr) return nullptr;
+  const Vector half = cube.GetRad();
+  for (int corner = 0; corner < 8; ++corner) {
+    const auto side = [corner](int axis) { return (corner >> axis & 1) != 0 ? 1.0 : -1.0; };
+    mesh->GetPointW()[corner] = Scaled(half, {side(0), side(1), side(2)});
+  }
+  std::ranges::copy(kSides, mesh->GetPolygonW());
+  mesh->SetName(cube.GetName());
+  mesh->Message(MSG_UPDATE);
+  return mesh;
+}
+
+class CacheBuilder {
+ public:
+  CacheBuilder(BaseDocument& document, std::int32_t build_flags) : help_{&document, build_flags} {}
+
+  void BuildDocument() {
+    // A build may insert and remove objects of the document.
+    std::vector<BaseLink> generators;
+    for (BaseObject* object = help_.document->GetFirstObject(); object != nullptr;
+         object = NextInWalk(object)) {
+      if (IsGenerator(*object)) generators.emplace_back(object);
+    }
+    for (const BaseLink& generator : generators) {
+      BaseList2D* object = generator.GetLink(help_.document);
+      if (object != nullptr) Visit(static_cast<BaseObject&>(*object));
+    }
+  }
+
+ private:
+  static bool IsGenerator(const BaseObject& object) {
+    return (object.GetInfo() & OBJECT_GENERATOR) != 0;
+  }
+
+  void Visit(BaseObject& object) {
+    if (ObjectData* plugin = ClassOf(object)) {
+      CallModule("ObjectData::CheckDirty", [&] { plugin->CheckDirty(object, *help_.document); });
+    }
+    const bool asked = !NodeKeeper::WasBuilt(object) ||
+                       object.IsDirty(DIRTYFLAGS_DATA | DIRTYFLAGS_CACHE) ||
+                       (object.GetInfo() & OBJECT_CALL_ADDEXECUTION) != 0;
+    if (asked) Ask(object);
+    VisitCache(object);
+    if (asked) NodeKeeper::FinishBuild(object);
+  }
+
+  void Ask(BaseObject& object) {
+    const Clock::time_point start = Clock::now();
+    VirtualObjects answer = Build(object);
+    EvaluationLog& log = NodeKeeper::Log(object);
+    log.build_seconds += SecondsSince(start);
+    if (answer.keep_cache) return;
+    ++log.builds;
+    NodeList<BaseObject> built;
+    if (answer.tree != nullptr) built.Append(std::move(answer.tree));
+    for (Owned<BaseObject>& sibling : answer.siblings) built.Append(std::move(sibling));
+    NodeKeeper::ReplaceCache(object, built);
+  }
+
+  VirtualObjects Build(BaseObject& object) {
+    if (object.GetType() == Ocube) return CubeMesh(object);
+    ObjectData* plugin = ClassOf(object);
+    if (plugin == nullptr) return VirtualObjects::Keep();
+    return CallModule("ObjectData::GetVirtualObjects",
+                      [&] { return plugin->GetVirtualObjects(object, &help_); });
+  }
+
+  // Generators inside what was built are built the same way.
+  void VisitCache(BaseObject& object) {
+    for (BaseObject* inside = object.GetCache(); inside != nullptr; inside = NextInWalk(inside)) {
+      if (IsGenerator(*inside)) Visit(*inside);
+    }
+  }
+
+  HierarchyHelp help_;
+};
+
+}  // namespace
+
+bool HierarchyHelp::CheckCache(const BaseObject& object) const {
+  return !NodeKeeper::WasBuilt(object) || object.IsDirty(DIRTYFLAGS_CACHE);
+}
+
+void Evaluate(BaseDocument& document, const Passes& passes) {
+  std::vector<Execution> executions;
+  if (passes.expressions) executions = CollectExecutions(document);
+  const auto after_caches = std::ranges::find_if(
+      executions, [](const Execution& each) { return each.priority > kGeneratorPriority; });
+
+  for (auto each = executions.begin(); each != after_caches; ++each) Execute(document, *each);
+  if (passes.caches) CacheBuilder(document, passes.build_flags).BuildDocument();
+  for (auto each = after_caches; each != executions.end(); ++each) Execute(document, *each);
+}
+
+}  // namespace host

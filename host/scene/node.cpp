@@ -1,0 +1,118 @@
+#include "host/scene/node.h"
+
+#include <random>
+
+#include "host/plugins/guard.h"
+#include "host/plugins/node_data.h"
+#include "host/scene/node_keeper.h"
+
+namespace host {
+namespace {
+
+// Random between runs, and never the same twice within one: the mixing below takes every number
+// to another one.
+std::uint64_t NewGuid() {
+  static std::atomic<std::uint64_t> next = [] {
+    std::random_device random;
+    return std::uint64_t(random()) << 32 | random();
+  }();
+  std::uint64_t guid = next += 0x9E3779B97F4A7C15u;
+  guid = (guid ^ guid >> 30) * 0xBF58476D1CE4E5B9u;
+  guid = (guid ^ guid >> 27) * 0x94D049BB133111EBu;
+  guid ^= guid >> 31;
+  return guid != 0 ? guid : NewGuid();
+}
+
+}  // namespace
+
+BaseList2D::BaseList2D(std::int32_t type, Owned<NodeData> plugin)
+    : type_(type),
+      plugin_(std::move(plugin)),
+      identity_(std::make_shared<NodeIdentity>(this, NewGuid())) {}
+
+BaseList2D::~BaseList2D() { LeaveLinks(); }
+
+void BaseList2D::SetName(const String& name) {
+  name_ = name;
+  SetDirty(DIRTYFLAGS_DATA);
+}
+
+std::span<const std::uint8_t> BaseList2D::GetMarker() const {
+  const std::uint64_t& guid = identity_->guid;
+  return {reinterpret_cast<const std::uint8_t*>(&guid), guid == 0 ? 0 : sizeof guid};
+}
+
+bool BaseList2D::GetNBit(std::int32_t bit) const {
+  return bit >= 0 && bit < 128 && (nbits_[bit / 64] >> (bit % 64) & 1) != 0;
+}
+
+void BaseList2D::ChangeNBit(std::int32_t bit, bool on) {
+  if (bit < 0 || bit >= 128) return;
+  const std::int64_t mask = std::int64_t(1) << (bit % 64);
+  std::int64_t& bits = nbits_[bit / 64];
+  bits = on ? bits | mask : bits & ~mask;
+}
+
+bool BaseList2D::GetParameter(const DescId& id, GeData& value) const {
+  if (plugin_ != nullptr) {
+    std::optional<GeData> answer = CallModule("NodeData::GetDParameter",
+                                              [&] { return plugin_->GetDParameter(*this, id); });
+    if (answer.has_value()) {
+      value = std::move(*answer);
+      return true;
+    }
+  }
+  if (id.sub == 0 && GetOwnParameter(id.id, value)) return true;
+  const GeData* stored = data_.Find(id.id);
+  if (stored != nullptr && id.sub != 0) {
+    const BaseContainer* parts = stored->GetContainer();
+    stored = parts == nullptr ? nullptr : parts->Find(id.sub);
+  }
+  if (stored == nullptr) return false;
+  value = *stored;
+  return true;
+}
+
+bool BaseList2D::SetParameter(const DescId& id, const GeData& value) {
+  const bool handled = plugin_ != nullptr && CallModule("NodeData::SetDParameter", [&] {
+                         return plugin_->SetDParameter(*this, id, value);
+                       });
+  if (!handled && id.sub != 0) {
+    BaseContainer parts = data_.GetContainer(id.id);
+    parts.SetData(id.sub, value);
+    data_.SetData(id.id, parts);
+  } else if (!handled && !SetOwnParameter(id.id, value)) {
+    data_.SetData(id.id, value);
+  }
+  SetDirty(DIRTYFLAGS_DATA);
+  return true;
+}
+
+bool BaseList2D::GetOwnParameter(std::int32_t id, GeData& value) const {
+  if (id != ID_BASELIST_NAME) return false;
+  value = name_;
+  return true;
+}
+
+bool BaseList2D::SetOwnParameter(std::int32_t id, const GeData& value) {
+  if (id != ID_BASELIST_NAME) return false;
+  name_ = value.GetString(name_);
+  return true;
+}
+
+bool BaseList2D::Message(std::int32_t type, void* data) {
+  if (type == MSG_UPDATE) {
+    Refresh();
+    SetDirty(DIRTYFLAGS_DATA);
+  }
+  if (plugin_ == nullptr) return true;
+  return CallModule("NodeData::Message", [&] { return plugin_->Message(*this, type, data); });
+}
+
+void BaseList2D::SetDirty(std::int32_t flags) {
+  marks_ |= flags;
+  counts_.Add(flags);
+  CountAbove(flags);
+}
+
+}  // namespace host

@@ -1,0 +1,80 @@
+// Nodes in a row that belong to whoever holds the list.
+#pragma once
+
+#include <memory>
+#include <utility>
+
+namespace host {
+
+// Who holds it frees it. A node that stands in a document is the document's.
+template <class T>
+using Owned = std::unique_ptr<T>;
+
+template <class T>
+class NodeList;
+
+// What a node knows of the list it stands in.
+template <class T>
+class ListMember {
+ public:
+  T* GetNext() const { return next_; }
+  T* GetPred() const { return pred_; }
+
+ protected:
+  bool IsListed() const { return list_ != nullptr; }
+  NodeList<T>* List() const { return list_; }
+
+ private:
+  friend class NodeList<T>;
+  NodeList<T>* list_ = nullptr;
+  T* next_ = nullptr;
+  T* pred_ = nullptr;
+};
+
+template <class T>
+class NodeList {
+ public:
+  NodeList() = default;
+  ~NodeList() { Clear(); }
+  NodeList(const NodeList&) = delete;
+  NodeList& operator=(const NodeList&) = delete;
+
+  T* First() const { return first_; }
+  T* Last() const { return last_; }
+
+  // Right after `pred`, which stands in this list; without it, first.
+  T* Insert(Owned<T> node, T* pred) {
+    T* const placed = node.release();
+    ListMember<T>& member = *placed;
+    member.list_ = this;
+    member.pred_ = pred;
+    T*& from_pred = pred == nullptr ? first_ : Member(pred).next_;
+    member.next_ = std::exchange(from_pred, placed);
+    (member.next_ == nullptr ? last_ : Member(member.next_).pred_) = placed;
+    return placed;
+  }
+  T* Append(Owned<T> node) { return Insert(std::move(node), last_); }
+
+  Owned<T> Take(T* node) {
+    ListMember<T>& member = *node;
+    (member.pred_ == nullptr ? first_ : Member(member.pred_).next_) = member.next_;
+    (member.next_ == nullptr ? last_ : Member(member.next_).pred_) = member.pred_;
+    member = ListMember<T>();
+    return Owned<T>(node);
+  }
+  // Takes all of `other`'s behind its own.
+  void AppendAll(NodeList& other) {
+    while (other.first_ != nullptr) Append(other.Take(other.first_));
+  }
+  void Clear() {
+    while (first_ != nullptr) Take(first_);
+  }
+
+ private:
+  static ListMember<T>& Member(T* node) { return *node; }
+
+  T* first_ = nullptr;
+  T* last_ = nullptr;
+};
+
+}  // namespace host

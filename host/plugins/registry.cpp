@@ -76,6 +76,8 @@ bool RegisterShaderPlugin(ShaderRegistration registration) {
                    .disk_level = registration.disk_level});
 }
 
-void ForgetRegistrations() { TheClasses() = HostClasses(); }
+void ForgetRegistrations() {
+  TheClasses() = HostClasses();
+}
 
 }  // namespace host

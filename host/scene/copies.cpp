@@ -68,7 +68,8 @@ Owned<BaseMaterial> CopyMaterial(const BaseMaterial& material, CopiedNodes& copi
   Owned<BaseMaterial> copy = CopyNode(material, copies);
   if (copy == nullptr) return nullptr;
   BaseShader* last = nullptr;
-  for (const BaseShader* each = material.GetFirstShader(); each != nullptr; each = each->GetNext()) {
+  for (const BaseShader* each = material.GetFirstShader(); each != nullptr;
+       each = each->GetNext()) {
     Owned<BaseShader> shader = CopyNode(*each, copies);
     if (shader == nullptr) return nullptr;
     last = copy->InsertShader(std::move(shader), last);

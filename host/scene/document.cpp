@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <atomic>
 
+#include "host/loop/events.h"
 #include "host/scene/evaluation.h"
 #include "host/scene/undo.h"
 #include "host/system/faults.h"
-#include "host/work/events.h"
 
 namespace host {
 namespace {
@@ -100,8 +100,12 @@ UndoStack& BaseDocument::Undo() {
   return *undo_;
 }
 
-void BaseDocument::StartUndo() { Undo().Open(); }
-void BaseDocument::EndUndo() { Undo().Close(); }
+void BaseDocument::StartUndo() {
+  Undo().Open();
+}
+void BaseDocument::EndUndo() {
+  Undo().Close();
+}
 
 bool BaseDocument::AddUndo(UndoKind kind, BaseList2D* node) {
   return node != nullptr && Undo().Record(kind, *node);
@@ -114,9 +118,13 @@ bool BaseDocument::DoUndo() {
   return true;
 }
 
-std::size_t BaseDocument::GetUndoSteps() const { return undo_ == nullptr ? 0 : undo_->Steps(); }
+std::size_t BaseDocument::GetUndoSteps() const {
+  return undo_ == nullptr ? 0 : undo_->Steps();
+}
 
-void BaseDocument::ExecutePasses(const Passes& passes) { Evaluate(*this, passes); }
+void BaseDocument::ExecutePasses(const Passes& passes) {
+  Evaluate(*this, passes);
+}
 
 namespace {
 
@@ -143,7 +151,9 @@ void SetActiveDocument(BaseDocument* document) {
   if (IsOpenDocument(document)) MakeActive(document);
 }
 
-BaseDocument* GetActiveDocument() { return active_document; }
+BaseDocument* GetActiveDocument() {
+  return active_document;
+}
 
 void CloseDocument(BaseDocument* document) {
   const auto found = FindOpen(document);

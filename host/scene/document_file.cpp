@@ -72,9 +72,8 @@ class DocumentFile {
     String kind;
     std::int32_t version = 0;
     if (document == nullptr || !file_.ReadString(kind) || kind != kFileKind ||
-        !file_.ReadInt32(version) || version != kVersion ||
-        !file_.ReadContainer(document->data_) || !ReadMaterials(*document) ||
-        !ReadObjects(*document) || !file_.AtEnd()) {
+        !file_.ReadInt32(version) || version != kVersion || !file_.ReadContainer(document->data_) ||
+        !ReadMaterials(*document) || !ReadObjects(*document) || !file_.AtEnd()) {
       return nullptr;
     }
     ResolveLinks(document->data_);

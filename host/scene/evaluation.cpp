@@ -34,7 +34,8 @@ std::vector<Execution> CollectExecutions(BaseDocument& document) {
   PriorityList entries;
   for (BaseObject* object = document.GetFirstObject(); object != nullptr;
        object = NextInWalk(object)) {
-    if ((object->GetInfo() & OBJECT_CALL_ADDEXECUTION) == 0 || ClassOf(*object) == nullptr) continue;
+    if ((object->GetInfo() & OBJECT_CALL_ADDEXECUTION) == 0 || ClassOf(*object) == nullptr)
+      continue;
     CallModule("ObjectData::AddToExecution",
                [&] { return ClassOf(*object)->AddToExecution(*object, entries); });
   }
@@ -60,8 +61,8 @@ void Execute(BaseDocument& document, const Execution& execution) {
 
 // The box of a cube's size, its polygons turned outwards.
 Owned<BaseObject> CubeMesh(const BaseObject& cube) {
-  constexpr CPolygon kSides[] = {{0, 1, 3, 2}, {4, 6, 7, 5}, {0, 4, 5, 1},
-                                 {2, 3, 7, 6}, {0, 2, 6, 4}, {1, 5, 7, 3}};
+  constexpr CPolygon kSides[] = {{2, 3, 1, 0}, {5, 7, 6, 4}, {1, 5, 4, 0},
+                                 {6, 7, 3, 2}, {4, 6, 2, 0}, {3, 7, 5, 1}};
   Owned<PolygonObject> mesh = PolygonObject::Alloc(8, 6);
   if (mesh == nullptr) return nullptr;
   const Vector half = cube.GetRad();

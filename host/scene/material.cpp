@@ -6,6 +6,9 @@
 
 namespace host {
 
+BaseShader::BaseShader(std::int32_t type, Owned<NodeData> plugin)
+    : BaseList2D(type, std::move(plugin)) {}
+
 Owned<BaseShader> BaseShader::Alloc(std::int32_t type) {
   return NodeKeeper::Make<BaseShader>(NodeKind::kShader, type);
 }
@@ -17,6 +20,9 @@ Owned<BaseList2D> BaseShader::MakeAlike() const {
 void BaseShader::CountAbove(std::int32_t flags) {
   if (material_ != nullptr) material_->CountAbove(flags);
 }
+
+BaseMaterial::BaseMaterial(std::int32_t type, Owned<NodeData> plugin)
+    : BaseList2D(type, std::move(plugin)) {}
 
 Owned<BaseMaterial> BaseMaterial::Alloc(std::int32_t type) {
   return NodeKeeper::Make<BaseMaterial>(NodeKind::kMaterial, type);
@@ -87,7 +93,11 @@ void BaseMaterial::CopyOwnState(const BaseList2D& source) {
   channels_ = static_cast<const BaseMaterial&>(source).channels_;
 }
 
-bool BaseMaterial::WriteOwn(HyperFile& file) const { return file.WriteInt32(channels_); }
-bool BaseMaterial::ReadOwn(HyperFile& file) { return file.ReadInt32(channels_); }
+bool BaseMaterial::WriteOwn(HyperFile& file) const {
+  return file.WriteInt32(channels_);
+}
+bool BaseMaterial::ReadOwn(HyperFile& file) {
+  return file.ReadInt32(channels_);
+}
 
 }  // namespace host

@@ -37,7 +37,7 @@ class BaseShader : public BaseList2D, public ListMember<BaseShader> {
  private:
   friend class NodeKeeper;
   friend class BaseMaterial;
-  BaseShader(std::int32_t type, Owned<NodeData> plugin) : BaseList2D(type, std::move(plugin)) {}
+  BaseShader(std::int32_t type, Owned<NodeData> plugin);
   void CountAbove(std::int32_t flags) override;
   Owned<BaseList2D> MakeAlike() const override;
 
@@ -73,7 +73,8 @@ class BaseMaterial : public BaseList2D, public ListMember<BaseMaterial> {
  private:
   friend class NodeKeeper;
   friend class BaseDocument;
-  BaseMaterial(std::int32_t type, Owned<NodeData> plugin) : BaseList2D(type, std::move(plugin)) {}
+  friend class BaseShader;
+  BaseMaterial(std::int32_t type, Owned<NodeData> plugin);
   void EnterDocument(BaseDocument* document);
   void CountAbove(std::int32_t flags) override;
   Owned<BaseList2D> MakeAlike() const override;

@@ -9,11 +9,11 @@ class BaseDocument;
 class BaseObject;
 
 enum Messages : std::int32_t {
-  MSG_UPDATE = 5,             // the sender changed the node
-  MSG_BUTTON = 18,            // a button of its description; data: DescId
-  MSG_EDITED = 19,            // the user edited a parameter, which is stored; data: DescId or null
-  MSG_CREATED = 22,           // the user made the object; data: BaseDocument or null
-  MSG_DRAG_ENDED = 32,        // in a view
+  MSG_UPDATE = 5,       // the sender changed the node
+  MSG_BUTTON = 18,      // a button of its description; data: DescId
+  MSG_EDITED = 19,      // the user edited a parameter, which is stored; data: DescId or null
+  MSG_CREATED = 22,     // the user made the object; data: BaseDocument or null
+  MSG_DRAG_ENDED = 32,  // in a view
   MSG_DOCUMENT_INFO = 1001078,  // data: DocumentInfo
   MSG_ZOOM_STARTED = 1021543,
   MSG_REAL_CAMERA = 1028476,  // a view asks for the camera behind the object

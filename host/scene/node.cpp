@@ -30,7 +30,9 @@ BaseList2D::BaseList2D(std::int32_t type, Owned<NodeData> plugin)
       plugin_(std::move(plugin)),
       identity_(std::make_shared<NodeIdentity>(this, NewGuid())) {}
 
-BaseList2D::~BaseList2D() { LeaveLinks(); }
+BaseList2D::~BaseList2D() {
+  LeaveLinks();
+}
 
 void BaseList2D::SetName(const String& name) {
   name_ = name;
@@ -55,8 +57,8 @@ void BaseList2D::ChangeNBit(std::int32_t bit, bool on) {
 
 bool BaseList2D::GetParameter(const DescId& id, GeData& value) const {
   if (plugin_ != nullptr) {
-    std::optional<GeData> answer = CallModule("NodeData::GetDParameter",
-                                              [&] { return plugin_->GetDParameter(*this, id); });
+    std::optional<GeData> answer =
+        CallModule("NodeData::GetDParameter", [&] { return plugin_->GetDParameter(*this, id); });
     if (answer.has_value()) {
       value = std::move(*answer);
       return true;

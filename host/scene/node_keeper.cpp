@@ -56,20 +56,23 @@ bool NodeKeeper::Write(const BaseList2D& node, HyperFile& file) {
     record = *node.unread_;
   } else if (node.plugin_ != nullptr) {
     HyperFile own;
-    if (!CallModule("NodeData::Write", [&] { return node.plugin_->Write(node, own); })) return false;
+    if (!CallModule("NodeData::Write", [&] { return node.plugin_->Write(node, own); }))
+      return false;
     record = {node.disk_level_, own.Bytes()};
   }
   return file.WriteInt64(static_cast<std::int64_t>(node.GetGUID())) &&
          file.WriteString(node.name_) && file.WriteInt32(node.bits_) &&
-         file.WriteInt64(node.nbits_[0]) && file.WriteInt64(node.nbits_[1]) && file.WriteContainer(node.data_) && node.WriteOwn(file) &&
-         file.WriteInt32(record.level) && file.WriteBytes(record.bytes);
+         file.WriteInt64(node.nbits_[0]) && file.WriteInt64(node.nbits_[1]) &&
+         file.WriteContainer(node.data_) && node.WriteOwn(file) && file.WriteInt32(record.level) &&
+         file.WriteBytes(record.bytes);
 }
 
 bool NodeKeeper::Read(BaseList2D& node, HyperFile& file, ClassRecord& record) {
   std::int64_t guid = 0;
   if (!file.ReadInt64(guid) || !file.ReadString(node.name_) || !file.ReadInt32(node.bits_) ||
-      !file.ReadInt64(node.nbits_[0]) || !file.ReadInt64(node.nbits_[1]) || !file.ReadContainer(node.data_) || !node.ReadOwn(file) ||
-      !file.ReadInt32(record.level) || !file.ReadBytes(record.bytes)) {
+      !file.ReadInt64(node.nbits_[0]) || !file.ReadInt64(node.nbits_[1]) ||
+      !file.ReadContainer(node.data_) || !node.ReadOwn(file) || !file.ReadInt32(record.level) ||
+      !file.ReadBytes(record.bytes)) {
     return false;
   }
   if (guid != 0) SetGuid(node, static_cast<std::uint64_t>(guid));

@@ -64,6 +64,7 @@ Owned<BaseObject> BaseObject::Remove() {
 }
 
 void BaseObject::EnterDocument(BaseDocument* document) {
+  if (document == GetDocument()) return;  // so does everything below
   for (BaseObject* object = this; object != nullptr; object = NextInWalk(object, this)) {
     object->SetDocument(document);
     for (BaseTag* tag = object->GetFirstTag(); tag != nullptr; tag = tag->GetNext()) {
@@ -113,7 +114,9 @@ Matrix BaseObject::GetUpMg() const {
   return above == nullptr ? Matrix() : above->GetMg();
 }
 
-void BaseObject::SetMg(const Matrix& m) { SetMl(Inverse(GetUpMg()) * m); }
+void BaseObject::SetMg(const Matrix& m) {
+  SetMl(Inverse(GetUpMg()) * m);
+}
 
 void BaseObject::SetRelPos(const Vector& position) {
   Matrix m = GetMl();
@@ -128,7 +131,9 @@ void BaseObject::SetRelRot(const Vector& hpb) {
          rotation.v3 * Length(old.v3)});
 }
 
-void BaseObject::SetAbsPos(const Vector& position) { SetRelPos(Inverse(GetUpMg()) * position); }
+void BaseObject::SetAbsPos(const Vector& position) {
+  SetRelPos(Inverse(GetUpMg()) * position);
+}
 
 BaseObject::Box BaseObject::GetBox() const {
   Box box;

@@ -42,10 +42,10 @@ inline constexpr std::int32_t kColourAlways = 2;
 enum CubeParameters : std::int32_t { CUBE_SIZE = 1100 };
 
 enum CameraParameters : std::int32_t {
-  CAMERA_FOCUS = 500,            // mm
-  CAMERA_APERTURE = 1006,        // mm
-  CAMERA_FILM_OFFSET_X = 1118,   // image widths, to the right
-  CAMERA_FILM_OFFSET_Y = 1119,   // image heights, down
+  CAMERA_FOCUS = 500,           // mm
+  CAMERA_APERTURE = 1006,       // mm
+  CAMERA_FILM_OFFSET_X = 1118,  // image widths, to the right
+  CAMERA_FILM_OFFSET_Y = 1119,  // image heights, down
   CAMERA_NEAR_DISTANCE = 1122,
   CAMERA_NEAR_CLIPPING = 1123,
 };
@@ -151,6 +151,7 @@ class BaseObject : public BaseList2D, public ListMember<BaseObject> {
  private:
   friend class NodeKeeper;
   friend class BaseDocument;
+  friend class BaseTag;
 
   struct State {
     Matrix local;

@@ -10,6 +10,8 @@
 
 namespace host {
 
+BaseTag::BaseTag(std::int32_t type, Owned<NodeData> plugin) : BaseList2D(type, std::move(plugin)) {}
+
 Owned<BaseTag> BaseTag::Alloc(std::int32_t type) {
   switch (type) {
     case Ttexture:
@@ -28,7 +30,8 @@ Owned<BaseList2D> BaseTag::MakeAlike() const {
 }
 
 void BaseTag::CountAbove(std::int32_t flags) {
-  if (object_ != nullptr && (flags & DIRTYFLAGS_DATA) != 0) object_->CountUpwards(HDIRTYFLAGS_OBJECT);
+  if (object_ != nullptr && (flags & DIRTYFLAGS_DATA) != 0)
+    object_->CountUpwards(HDIRTYFLAGS_OBJECT);
 }
 
 Owned<TextureTag> TextureTag::Alloc() {
@@ -56,8 +59,12 @@ void UVWTag::CopyContent(const BaseList2D& source) {
   coordinates_ = static_cast<const UVWTag&>(source).coordinates_;
 }
 
-bool UVWTag::WriteOwn(HyperFile& file) const { return file.WriteArray(coordinates_); }
-bool UVWTag::ReadOwn(HyperFile& file) { return file.ReadArray(coordinates_); }
+bool UVWTag::WriteOwn(HyperFile& file) const {
+  return file.WriteArray(coordinates_);
+}
+bool UVWTag::ReadOwn(HyperFile& file) {
+  return file.ReadArray(coordinates_);
+}
 
 Owned<SelectionTag> SelectionTag::Alloc() {
   return NodeKeeper::Make<SelectionTag>(NodeKind::kTag, Tpolygonselection);
@@ -85,7 +92,11 @@ void SelectionTag::CopyContent(const BaseList2D& source) {
   selected_ = static_cast<const SelectionTag&>(source).selected_;
 }
 
-bool SelectionTag::WriteOwn(HyperFile& file) const { return file.WriteArray(selected_); }
-bool SelectionTag::ReadOwn(HyperFile& file) { return file.ReadArray(selected_); }
+bool SelectionTag::WriteOwn(HyperFile& file) const {
+  return file.WriteArray(selected_);
+}
+bool SelectionTag::ReadOwn(HyperFile& file) {
+  return file.ReadArray(selected_);
+}
 
 }  // namespace host

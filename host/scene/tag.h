@@ -44,7 +44,7 @@ class BaseTag : public BaseList2D, public ListMember<BaseTag> {
   Owned<BaseTag> GetClone() const;
 
  protected:
-  BaseTag(std::int32_t type, Owned<NodeData> plugin) : BaseList2D(type, std::move(plugin)) {}
+  BaseTag(std::int32_t type, Owned<NodeData> plugin);
   void CountAbove(std::int32_t flags) override;
   Owned<BaseList2D> MakeAlike() const override;
 

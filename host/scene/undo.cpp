@@ -74,9 +74,7 @@ void UndoStack::RecordDeletion(BaseDocument& document, BaseObject& object) {
   const BaseLink parent(object.GetUp());
   const BaseLink pred(object.GetPred());
   const auto kept = std::make_shared<Owned<BaseObject>>(object.Remove());
-  Add([&document, kept, parent, pred] {
-    PutObjectBack(document, std::move(*kept), parent, pred);
-  });
+  Add([&document, kept, parent, pred] { PutObjectBack(document, std::move(*kept), parent, pred); });
 }
 
 void UndoStack::TakeBack() {

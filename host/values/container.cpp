@@ -51,14 +51,30 @@ T StoredOr(const GeData::Value& value, const T& fallback) {
 
 GeData::GeData(const BaseContainer& v) : value_(std::make_shared<const BaseContainer>(v)) {}
 
-bool GeData::GetBool(bool fallback) const { return NumberOr(value_, fallback); }
-std::int32_t GeData::GetInt32(std::int32_t fallback) const { return NumberOr(value_, fallback); }
-std::int64_t GeData::GetInt64(std::int64_t fallback) const { return NumberOr(value_, fallback); }
-double GeData::GetFloat(double fallback) const { return NumberOr(value_, fallback); }
-Vector GeData::GetVector(const Vector& fallback) const { return StoredOr(value_, fallback); }
-String GeData::GetString(const String& fallback) const { return StoredOr(value_, fallback); }
-Filename GeData::GetFilename(const Filename& fallback) const { return StoredOr(value_, fallback); }
-BaseLink GeData::GetLink() const { return StoredOr(value_, BaseLink()); }
+bool GeData::GetBool(bool fallback) const {
+  return NumberOr(value_, fallback);
+}
+std::int32_t GeData::GetInt32(std::int32_t fallback) const {
+  return NumberOr(value_, fallback);
+}
+std::int64_t GeData::GetInt64(std::int64_t fallback) const {
+  return NumberOr(value_, fallback);
+}
+double GeData::GetFloat(double fallback) const {
+  return NumberOr(value_, fallback);
+}
+Vector GeData::GetVector(const Vector& fallback) const {
+  return StoredOr(value_, fallback);
+}
+String GeData::GetString(const String& fallback) const {
+  return StoredOr(value_, fallback);
+}
+Filename GeData::GetFilename(const Filename& fallback) const {
+  return StoredOr(value_, fallback);
+}
+BaseLink GeData::GetLink() const {
+  return StoredOr(value_, BaseLink());
+}
 
 const BaseContainer* GeData::GetContainer() const {
   const auto* stored = std::get_if<std::shared_ptr<const BaseContainer>>(&value_);

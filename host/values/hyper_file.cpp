@@ -59,16 +59,34 @@ bool HyperFile::Read(T& v) {
   return true;
 }
 
-bool HyperFile::WriteInt32(std::int32_t v) { return Write(v); }
-bool HyperFile::WriteInt64(std::int64_t v) { return Write(v); }
-bool HyperFile::WriteBool(bool v) { return Write(static_cast<std::uint8_t>(v)); }
-bool HyperFile::WriteFloat64(double v) { return Write(v); }
-bool HyperFile::WriteVector(const Vector& v) { return Write(v); }
+bool HyperFile::WriteInt32(std::int32_t v) {
+  return Write(v);
+}
+bool HyperFile::WriteInt64(std::int64_t v) {
+  return Write(v);
+}
+bool HyperFile::WriteBool(bool v) {
+  return Write(static_cast<std::uint8_t>(v));
+}
+bool HyperFile::WriteFloat64(double v) {
+  return Write(v);
+}
+bool HyperFile::WriteVector(const Vector& v) {
+  return Write(v);
+}
 
-bool HyperFile::ReadInt32(std::int32_t& v) { return Read(v); }
-bool HyperFile::ReadInt64(std::int64_t& v) { return Read(v); }
-bool HyperFile::ReadFloat64(double& v) { return Read(v); }
-bool HyperFile::ReadVector(Vector& v) { return Read(v); }
+bool HyperFile::ReadInt32(std::int32_t& v) {
+  return Read(v);
+}
+bool HyperFile::ReadInt64(std::int64_t& v) {
+  return Read(v);
+}
+bool HyperFile::ReadFloat64(double& v) {
+  return Read(v);
+}
+bool HyperFile::ReadVector(Vector& v) {
+  return Read(v);
+}
 
 bool HyperFile::ReadBool(bool& v) {
   std::uint8_t byte = 0;
@@ -96,7 +114,9 @@ bool HyperFile::ReadBytes(std::string& v) {
   return true;
 }
 
-bool HyperFile::WriteString(const String& v) { return WriteBytes(v.Utf8()); }
+bool HyperFile::WriteString(const String& v) {
+  return WriteBytes(v.Utf8());
+}
 
 bool HyperFile::ReadString(String& v) {
   std::string text;
@@ -105,7 +125,9 @@ bool HyperFile::ReadString(String& v) {
   return true;
 }
 
-bool HyperFile::WriteFilename(const Filename& v) { return WriteBytes(v.native()); }
+bool HyperFile::WriteFilename(const Filename& v) {
+  return WriteBytes(v.native());
+}
 
 bool HyperFile::ReadFilename(Filename& v) {
   std::string text;
@@ -125,7 +147,9 @@ bool HyperFile::ReadLink(BaseLink& v) {
   return true;
 }
 
-bool HyperFile::WriteContainer(const BaseContainer& v) { return WriteEntries(v, 0); }
+bool HyperFile::WriteContainer(const BaseContainer& v) {
+  return WriteEntries(v, 0);
+}
 
 bool HyperFile::ReadContainer(BaseContainer& v) {
   BaseContainer read;

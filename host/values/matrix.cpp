@@ -26,12 +26,12 @@ Matrix HPBToMatrix(const Vector& hpb) {
   const double sin_h = std::sin(hpb.x), cos_h = std::cos(hpb.x);
   const double sin_p = std::sin(hpb.y), cos_p = std::cos(hpb.y);
   const double sin_b = std::sin(hpb.z), cos_b = std::cos(hpb.z);
-  return {{},
-          {cos_h * cos_b - sin_h * sin_p * sin_b, -cos_p * sin_b,
-           sin_h * cos_b + cos_h * sin_p * sin_b},
-          {cos_h * sin_b + sin_h * sin_p * cos_b, cos_p * cos_b,
-           sin_h * sin_b - cos_h * sin_p * cos_b},
-          {-sin_h * cos_p, sin_p, cos_h * cos_p}};
+  return {
+      {},
+      {cos_h * cos_b - sin_h * sin_p * sin_b, -cos_p * sin_b,
+       sin_h * cos_b + cos_h * sin_p * sin_b},
+      {cos_h * sin_b + sin_h * sin_p * cos_b, cos_p * cos_b, sin_h * sin_b - cos_h * sin_p * cos_b},
+      {-sin_h * cos_p, sin_p, cos_h * cos_p}};
 }
 
 Vector MatrixToHPB(const Matrix& m) {

@@ -26,7 +26,9 @@ Matrix operator*(const Matrix& a, const Matrix& b);
 // The identity for a matrix without inverse.
 Matrix Inverse(const Matrix& m);
 // Without the origin.
-inline Matrix RotationPart(const Matrix& m) { return {{}, m.v1, m.v2, m.v3}; }
+inline Matrix RotationPart(const Matrix& m) {
+  return {{}, m.v1, m.v2, m.v3};
+}
 
 // Heading, pitch and bank in radians, the host's rotation order.
 Matrix HPBToMatrix(const Vector& hpb);

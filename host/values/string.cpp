@@ -40,7 +40,9 @@ std::string ValidText(std::string_view bytes) {
   return valid;
 }
 
-bool IsContinuation(char byte) { return (static_cast<unsigned char>(byte) & 0xC0) == 0x80; }
+bool IsContinuation(char byte) {
+  return (static_cast<unsigned char>(byte) & 0xC0) == 0x80;
+}
 
 }  // namespace
 
@@ -49,7 +51,9 @@ String::String(std::string_view utf8) {
   text_ = std::make_shared<const std::string>(ValidText(utf8));
 }
 
-const std::string& String::Utf8() const { return text_ == nullptr ? kNoText : *text_; }
+const std::string& String::Utf8() const {
+  return text_ == nullptr ? kNoText : *text_;
+}
 
 std::size_t String::Length() const {
   const std::string& text = Utf8();
@@ -67,7 +71,9 @@ String String::WithoutLastCharacter() const {
   return String(text);
 }
 
-std::uint64_t String::Hash() const { return std::hash<std::string>()(Utf8()); }
+std::uint64_t String::Hash() const {
+  return std::hash<std::string>()(Utf8());
+}
 
 String operator+(const String& a, const String& b) {
   if (b.IsEmpty() && !a.IsNull()) return a;

@@ -32,20 +32,28 @@ struct Vector {
   friend bool operator==(const Vector&, const Vector&) = default;
 };
 
-inline double Dot(const Vector& a, const Vector& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+inline double Dot(const Vector& a, const Vector& b) {
+  return a.x * b.x + a.y * b.y + a.z * b.z;
+}
 inline Vector Cross(const Vector& a, const Vector& b) {
   return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
 }
 // Component by component.
-inline Vector Scaled(const Vector& a, const Vector& b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
+inline Vector Scaled(const Vector& a, const Vector& b) {
+  return {a.x * b.x, a.y * b.y, a.z * b.z};
+}
 inline Vector Min(const Vector& a, const Vector& b) {
   return {std::fmin(a.x, b.x), std::fmin(a.y, b.y), std::fmin(a.z, b.z)};
 }
 inline Vector Max(const Vector& a, const Vector& b) {
   return {std::fmax(a.x, b.x), std::fmax(a.y, b.y), std::fmax(a.z, b.z)};
 }
-inline double SquaredLength(const Vector& v) { return Dot(v, v); }
-inline double Length(const Vector& v) { return std::sqrt(SquaredLength(v)); }
+inline double SquaredLength(const Vector& v) {
+  return Dot(v, v);
+}
+inline double Length(const Vector& v) {
+  return std::sqrt(SquaredLength(v));
+}
 // A zero vector stays zero.
 Vector Normalized(const Vector& v);
 

@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "engine/catalogue/migrations.h"
+#include "engine/catalogue/sqlite_statement.h"
 
 namespace kavel {
 namespace {
@@ -25,15 +26,18 @@ std::int32_t NoRow(std::string* error, std::string text) {
   return -1;
 }
 
-void Bind(sqlite3_stmt* statement, int place, const SqlValue& value) {
+// Binds the value where it stands; a text ends at its first zero byte.
+void Bind(SqliteStatement& statement, int place, const SqlValue& value) {
   if (const auto* whole = std::get_if<std::int64_t>(&value)) {
-    sqlite3_bind_int64(statement, place, *whole);
+    statement.Bind(place, *whole);
   } else if (const auto* real = std::get_if<double>(&value)) {
-    sqlite3_bind_double(statement, place, *real);
+    statement.BindReal(place, *real);
   } else if (const auto* text = std::get_if<std::string>(&value)) {
-    sqlite3_bind_text(statement, place, text->c_str(), -1, SQLITE_TRANSIENT);
+    statement.Bind(place, std::string_view(text->c_str()));
   } else if (const auto* blob = std::get_if<SqlBlob>(&value)) {
-    sqlite3_bind_blob64(statement, place, blob->bytes.data(), blob->bytes.size(), SQLITE_TRANSIENT);
+    statement.BindBlob(place, blob->bytes);
+  } else {
+    statement.BindNull(place);
   }
 }
 
@@ -213,36 +217,25 @@ bool ProjectorDatabaseWriter::Exec(const std::string& script, std::string* error
   return false;
 }
 
-bool ProjectorDatabaseWriter::RunStatement(sqlite3_stmt* statement, std::string* error) {
-  const bool done = sqlite3_step(statement) == SQLITE_DONE;
-  if (!done) Fail(error, sqlite3_errmsg(handle_));
-  sqlite3_finalize(statement);
-  return done;
+bool ProjectorDatabaseWriter::Run(const RowStatement& row, std::string* error) {
+  if (!IsOpen(error)) return false;
+  SqliteStatement statement(handle_, row.sql);
+  int place = 0;
+  for (const SqlValue& value : row.values) Bind(statement, ++place, value);
+  return RunStatement(statement, error);
 }
 
-bool ProjectorDatabaseWriter::Run(const RowStatement& statement, std::string* error) {
-  sqlite3_stmt* prepared = Prepare(statement, error);
-  return prepared != nullptr && RunStatement(prepared, error);
+bool ProjectorDatabaseWriter::RunStatement(SqliteStatement& statement, std::string* error) {
+  statement.Step();
+  return statement.Code() == SQLITE_DONE || Fail(error, sqlite3_errmsg(handle_));
 }
 
 bool ProjectorDatabaseWriter::IsOpen(std::string* error) const {
   return handle_ != nullptr || Fail(error, "database not open");
 }
 
-sqlite3_stmt* ProjectorDatabaseWriter::Prepare(const RowStatement& statement, std::string* error) {
-  if (!IsOpen(error)) return nullptr;
-  sqlite3_stmt* prepared = nullptr;
-  if (sqlite3_prepare_v2(handle_, statement.sql.c_str(), -1, &prepared, nullptr) != SQLITE_OK) {
-    Fail(error, sqlite3_errmsg(handle_));
-    return nullptr;
-  }
-  int place = 0;
-  for (const SqlValue& value : statement.values) Bind(prepared, ++place, value);
-  return prepared;
-}
-
-std::int32_t ProjectorDatabaseWriter::Insert(const RowStatement& statement, std::string* error) {
-  if (!Run(statement, error)) return -1;
+std::int32_t ProjectorDatabaseWriter::Insert(const RowStatement& row, std::string* error) {
+  if (!Run(row, error)) return -1;
   return static_cast<std::int32_t>(sqlite3_last_insert_rowid(handle_));
 }
 
@@ -358,12 +351,12 @@ std::int32_t ProjectorDatabaseWriter::GetOrCreateLookupRow(const std::string& ta
   insert.sql += " ON CONFLICT(Label) DO NOTHING";
   if (!Run(insert, error)) return -1;
 
-  sqlite3_stmt* select =
-      Prepare({"SELECT Id" + table + " FROM " + table + " WHERE Label=?", {label}}, error);
-  if (select == nullptr) return -1;
-  const std::int32_t id = sqlite3_step(select) == SQLITE_ROW ? sqlite3_column_int(select, 0) : -1;
-  sqlite3_finalize(select);
-  return id >= 0 ? id : NoRow(error, "lookup row vanished after insert: " + table + " / " + label);
+  SqliteStatement select(handle_, "SELECT Id" + table + " FROM " + table + " WHERE Label=?");
+  select.Bind(1, std::string_view(label.c_str()));
+  if (!select.Step()) {
+    return NoRow(error, "lookup row vanished after insert: " + table + " / " + label);
+  }
+  return select.Int(0);
 }
 
 bool ProjectorDatabaseWriter::UpsertAccessoryFrame(const AccessoryFrameRow& row,

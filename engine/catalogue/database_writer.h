@@ -13,9 +13,10 @@
 #include "engine/catalogue/row_statement.h"
 
 struct sqlite3;
-struct sqlite3_stmt;
 
 namespace kavel {
+
+class SqliteStatement;
 
 class ProjectorDatabaseWriter {
  public:
@@ -35,10 +36,8 @@ class ProjectorDatabaseWriter {
   bool Commit(std::string* error = nullptr);
   bool Rollback(std::string* error = nullptr);
   bool Exec(const std::string& script, std::string* error = nullptr);
-  // Runs a statement that yields no rows, and ends it in any case.
-  bool RunStatement(sqlite3_stmt* statement, std::string* error = nullptr);
   // For the tables that have no operation below.
-  bool Run(const RowStatement& statement, std::string* error = nullptr);
+  bool Run(const RowStatement& row, std::string* error = nullptr);
 
   // Insertions return the new id, or -1. Keys given apart from a row count, not those in it.
   // Changing or deleting a row that is not there succeeds.
@@ -89,9 +88,9 @@ class ProjectorDatabaseWriter {
 
  private:
   bool IsOpen(std::string* error) const;
-  // The statement with its values bound; null on failure.
-  sqlite3_stmt* Prepare(const RowStatement& statement, std::string* error);
-  std::int32_t Insert(const RowStatement& statement, std::string* error);
+  // Runs a bound statement that yields no rows.
+  bool RunStatement(SqliteStatement& statement, std::string* error);
+  std::int32_t Insert(const RowStatement& row, std::string* error);
 
   std::filesystem::path path_;
   sqlite3* handle_ = nullptr;

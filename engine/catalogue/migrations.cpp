@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/catalogue/schema.h"
+#include "engine/catalogue/sqlite_statement.h"
 
 namespace kavel {
 namespace {
@@ -26,14 +27,11 @@ void RunWhole(sqlite3* database, const std::string& script) {
   }
 }
 
-// Whether `query` yields a row; its one placeholder, if any, is `text`.
+// Whether the query yields a row for `text`; not so when its table is missing.
 bool Finds(sqlite3* database, const char* query, const char* text) {
-  sqlite3_stmt* statement = nullptr;
-  if (sqlite3_prepare_v2(database, query, -1, &statement, nullptr) != SQLITE_OK) return false;
-  sqlite3_bind_text(statement, 1, text, -1, SQLITE_STATIC);
-  const bool found = sqlite3_step(statement) == SQLITE_ROW;
-  sqlite3_finalize(statement);
-  return found;
+  SqliteStatement statement(database, query);
+  statement.Bind(1, text);
+  return statement.Step();
 }
 
 constexpr const char* kRenamed[] = {
@@ -154,7 +152,7 @@ void MigrateCatalogue(sqlite3* database) {
   MigrateLensLoss(database);
   // A new file gets no catalogue of its own here, an old catalogue the tables that it lacks.
   if (Finds(database, "SELECT 1 FROM sqlite_schema WHERE name = ?", "Projectors")) {
-    RunEach(database, CatalogueTables());
+    RunEach(database, BasicCatalogueTables());
   }
   if (!Run(database, "COMMIT")) Run(database, "ROLLBACK");
 }

@@ -20,6 +20,15 @@ void SqliteStatement::Bind(int parameter, std::int64_t value) {
   code_ = sqlite3_bind_int64(statement_, parameter, value);
 }
 
+void SqliteStatement::BindReal(int parameter, double value) {
+  code_ = sqlite3_bind_double(statement_, parameter, value);
+}
+
+void SqliteStatement::BindBlob(int parameter, std::string_view bytes) {
+  code_ = sqlite3_bind_blob64(statement_, parameter, bytes.empty() ? "" : bytes.data(),
+                              bytes.size(), SQLITE_STATIC);
+}
+
 void SqliteStatement::BindNull(int parameter) {
   code_ = sqlite3_bind_null(statement_, parameter);
 }

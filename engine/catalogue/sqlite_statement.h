@@ -25,6 +25,8 @@ class SqliteStatement {
   // Parameters count from 1. The text must stay as it is until the last Step.
   void Bind(int parameter, std::string_view text);
   void Bind(int parameter, std::int64_t value);
+  void BindReal(int parameter, double value);
+  void BindBlob(int parameter, std::string_view bytes);
   void BindNull(int parameter);
 
   // Goes to the next row. False at the end, with Code SQLITE_DONE, and after an error.

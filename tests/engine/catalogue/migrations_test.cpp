@@ -4,9 +4,11 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <sstream>
 #include <thread>
 
 #include "engine/catalogue/database_writer.h"
+#include "engine/catalogue/projector_database.h"
 #include "engine/catalogue/schema.h"
 #include "tests/engine/catalogue/sql_rows.h"
 #include "tests/support/scratch_folder.h"
@@ -31,7 +33,7 @@ constexpr const char* kOldest = R"(
   INSERT INTO Projectors (IdProjector, IdBrand, Label, StackMax, HauteurStackSF, IdProjectorColor)
     VALUES (1, 1, 'P', 3, 0.25, 5);
   CREATE TABLE Lenses (IdLens INTEGER PRIMARY KEY, Ref, Label, Model3DName, IdBrand, Weight,
-    IdPbrMaterial, LuminosityLoss REAL);
+    IdPbrMaterial, IdLensType, MinFValue, MaxFValue, LuminosityLoss REAL);
   INSERT INTO Lenses (IdLens, Label, LuminosityLoss) VALUES (4, 'L', 12), (5, 'M', 0);
   CREATE TABLE Relations (IdProjector, IdLens, CommercialRatioMin, CommercialRatioMax,
     FormulaRatioLWSW, FormulaRatioLTSW, FormulaRatioLWL, FormulaRatioLTL, ImageCirclePolygon,
@@ -96,6 +98,33 @@ TEST_F(MigrationsTest, TheOldestLayoutBecomesTheNewest) {
   EXPECT_EQ(Rows(everything), before);
 }
 
+// What readers make of the file, whatever its layout.
+std::string ReadCatalogue(const std::filesystem::path& path) {
+  ProjectorDatabase catalogue(path);
+  EXPECT_TRUE(catalogue.Open());
+  std::ostringstream text;
+  for (const ProjectorRow& row : catalogue.Projectors()) {
+    text << row.Label << " " << row.StackMaxWNF << " " << row.StackHeightWNF << "\n";
+  }
+  for (const RelationRow& row : catalogue.Relations()) {
+    text << row.IdLens << " " << row.LuminosityLossW << " " << row.LuminosityLossT << "\n";
+  }
+  for (const AccessoryRow& row : catalogue.Accessories()) {
+    const AccessoryFrameRow* frame = catalogue.AccessoryFrameOf(row.IdAccessory);
+    text << row.Label << " " << frame->IdFrameType << " " << frame->StackMaxTableMount << " "
+         << frame->StackMaxCeilingMount << " " << frame->StackHeight << "\n";
+  }
+  return text.str();
+}
+
+TEST_F(MigrationsTest, ReadersFindWhatTheyFoundBefore) {
+  RunSql(path_, kOldest);
+  const std::string before = ReadCatalogue(path_);
+  EXPECT_EQ(before, "P 3 0.25\n4 12 12\n5 -1 -1\n4 12 12\nF 1 3 3 0.5\nH 2 2 2 -1\n");
+  Migrate();
+  EXPECT_EQ(ReadCatalogue(path_), before);
+}
+
 TEST_F(MigrationsTest, ANewFileGetsOnlyTheTablesOfAWriter) {
   Migrate();
   EXPECT_EQ(Rows("SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite_%'"
@@ -148,6 +177,7 @@ TEST_F(MigrationsTest, LightLossesMoveToTheRelations) {
     EXPECT_EQ(Rows("SELECT LuminosityLossW, LuminosityLossT FROM Relations"),
               std::string(c.losses) + ";1.0|NULL");
     EXPECT_EQ(Columns("Lenses").find("Luminosity"), std::string::npos);
+    EXPECT_TRUE(Columns("Lenses").ends_with("IdLensType MinFValue MaxFValue"));
     const bool moved = std::string(c.columns).find("Luminosity") != std::string::npos;
     EXPECT_EQ(Rows("SELECT TableName FROM SchemaMetadata"), moved ? "relations" : "lenses");
   }

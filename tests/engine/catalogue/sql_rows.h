@@ -36,7 +36,9 @@ inline std::string SqlRows(const std::filesystem::path& path, const std::string&
 inline void RunSql(const std::filesystem::path& path, const std::string& script) {
   sqlite3* database = nullptr;
   ASSERT_EQ(sqlite3_open(path.c_str(), &database), SQLITE_OK);
-  ASSERT_EQ(sqlite3_exec(database, script.c_str(), nullptr, nullptr, nullptr), SQLITE_OK)
+  ASSERT_EQ(
+      sqlite3_exec(database, ("BEGIN;" + script + ";COMMIT").c_str(), nullptr, nullptr, nullptr),
+      SQLITE_OK)
       << sqlite3_errmsg(database);
   sqlite3_close(database);
 }

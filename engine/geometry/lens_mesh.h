@@ -21,7 +21,8 @@ struct LensBuildResult {
 };
 
 // `lens` gives the sizes in metres and the numbers of segments, which are held to what makes a
-// ring and to 1000. Its rotation does not count. Sizes that make no lens are refused.
+// ring and to 1000. Its rotation does not count. Here l1 of a lens that is bent once reaches up to
+// the axis of its bend, as LensFrame::l1_eff does. Sizes that make no lens are refused.
 LensBuildResult BuildLensGeometry(const ProceduralLensGeometry& lens);
 
 }  // namespace kavel

@@ -1,13 +1,14 @@
 #include "engine/base/file_stamp.h"
 
+#include <sys/stat.h>
+
 namespace kavel {
 
 FileStamp StampOfFile(const std::filesystem::path& path) {
-  std::error_code failed;
-  FileStamp stamp;
-  stamp.size = std::filesystem::file_size(path, failed);
-  if (!failed) stamp.modified = std::filesystem::last_write_time(path, failed);
-  return failed ? FileStamp() : stamp;
+  struct stat found;
+  if (stat(path.c_str(), &found) != 0 || !S_ISREG(found.st_mode)) return {};
+  return {static_cast<std::uint64_t>(found.st_size),
+          std::int64_t{found.st_mtim.tv_sec} * 1000000000 + found.st_mtim.tv_nsec, found.st_ino};
 }
 
 }  // namespace kavel

@@ -42,11 +42,6 @@ Row ReadRow(const SqliteStatement& statement, const RowFields<Row>& fields) {
   return row;
 }
 
-// Only a missing table or column means an older file.
-void RequireMissing(sqlite3* database, const SqliteStatement& statement) {
-  if (statement.Code() != SQLITE_ERROR) throw CatalogueReadError(sqlite3_errmsg(database));
-}
-
 // Reads the columns of the first layout that the file has, `source` naming the table and its order,
 // and hands every row to `take` with the number of that layout.
 template <class Row, class Take>
@@ -58,13 +53,12 @@ void ReadRows(sqlite3* database, const std::string& source,
       columns += (columns.empty() ? "" : ", ") + std::string(field.name);
     }
     SqliteStatement statement(database, "SELECT " + columns + " FROM " + source);
-    if (!statement) {
-      RequireMissing(database, statement);
-      continue;
-    }
     while (statement.Step()) take(ReadRow(statement, layouts[layout]), layout);
-    if (statement.Code() != SQLITE_DONE) throw CatalogueReadError(sqlite3_errmsg(database));
-    return;
+    if (statement.Code() == SQLITE_DONE) return;
+    // Only a missing table or column means an older file.
+    if (statement || statement.Code() != SQLITE_ERROR) {
+      throw CatalogueReadError(sqlite3_errmsg(database));
+    }
   }
 }
 

@@ -29,10 +29,11 @@ bool DatabaseService::Look::Holds() const {
 }
 
 void DatabaseService::SetCandidatePaths(std::vector<std::filesystem::path> paths) {
-  Look look;
-  look.candidates = std::move(paths);
+  const auto look = std::make_shared<Look>();
+  look->candidates = std::move(paths);
+  std::shared_ptr<const Look> last = look;  // the open catalogue is freed outside the lock
   const std::lock_guard lock(mutex_);
-  look_ = std::make_shared<const Look>(std::move(look));
+  look_.swap(last);
   claimed_.clear();
 }
 

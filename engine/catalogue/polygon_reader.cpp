@@ -3,6 +3,7 @@
 #include <array>
 #include <cfloat>
 #include <cstdint>
+#include <cstdlib>
 
 #include "engine/catalogue/catalogue_loader.h"
 

@@ -26,6 +26,7 @@ class ScratchCatalogue {
     sqlite3* database = nullptr;
     ASSERT_EQ(sqlite3_open(Path().c_str(), &database), SQLITE_OK);
     sqlite3_busy_timeout(database, 5000);
+    sqlite3_exec(database, "PRAGMA synchronous = OFF", nullptr, nullptr, nullptr);
     EXPECT_EQ(sqlite3_exec(database, sql.c_str(), nullptr, nullptr, nullptr), SQLITE_OK)
         << sqlite3_errmsg(database) << " in " << sql;
     sqlite3_close(database);

@@ -14,6 +14,7 @@ enum class Fault {
   kAlphaChannel,
   kClipMap,
   kGradient,
+  kGradientRender,
   kImageLoad,
   kImageSave,
   kFileRead,

@@ -1,0 +1,57 @@
+// Runs the host without a window: loads the module that lies beside this program, hands it the
+// arguments, lets it work until it rests, and prints what it says.
+#include <algorithm>
+#include <iostream>
+
+#include "host/driver/session.h"
+#include "host/system/console.h"
+
+namespace {
+
+using host::Filename;
+
+// The first by name in "plugins/*/"; empty when there is none.
+Filename FindModule(const Filename& folder) {
+  std::vector<Filename> found;
+  std::error_code error;
+  for (const auto& plugin : std::filesystem::directory_iterator(folder, error)) {
+    std::error_code no_folder;
+    for (const auto& file : std::filesystem::directory_iterator(plugin.path(), no_folder)) {
+      if (file.path().extension() == ".so") found.push_back(file.path());
+    }
+  }
+  return found.empty() ? Filename() : *std::min_element(found.begin(), found.end());
+}
+
+int Run(const std::vector<std::string>& arguments) {
+  const Filename here = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+  const Filename module = FindModule(here / "plugins");
+  if (module.empty()) {
+    std::cerr << "There is no module in " << (here / "plugins").string() << ".\n";
+    return 1;
+  }
+  host::EchoConsole(true);
+  host::Session session({.clock = host::ClockMode::kReal,
+                         .preferences = here / "preferences",
+                         .arguments = arguments});
+  const std::string refusal = session.LoadModule(module);
+  if (!refusal.empty()) {
+    std::cerr << module.string() << ": " << refusal << "\n";
+    return 1;
+  }
+  session.SendCommandLine();
+  session.SendAllStarted();
+  host::RunUntilIdle();
+  return 0;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  try {
+    return Run({argv, argv + argc});
+  } catch (const std::exception& error) {
+    std::cerr << error.what() << "\n";
+    return 1;
+  }
+}

@@ -1,0 +1,145 @@
+#include "host/plugins/module.h"
+
+#include <dlfcn.h>
+
+#include <algorithm>
+
+#include "host/plugins/description.h"
+#include "host/plugins/guard.h"
+#include "host/plugins/registration.h"
+#include "host/system/system.h"
+
+namespace host {
+namespace {
+
+using LibraryEntry = std::int32_t (*)(std::int32_t action, void* p1, void* p2, void* p3);
+
+constexpr std::int32_t kRefused = -3;
+
+std::int32_t api_version = kOldestApiVersion;
+
+Filename& ModuleFolder() {
+  static Filename folder;
+  return folder;
+}
+
+std::vector<const ModuleIdentity*>& Identities() {
+  static auto& identities = *new std::vector<const ModuleIdentity*>;  // outlives every module
+  return identities;
+}
+
+std::string LinkerError() {
+  const char* error = dlerror();
+  return error == nullptr ? "unknown error" : error;
+}
+
+}  // namespace
+
+const Filename& GeGetPluginPath() {
+  return ModuleFolder();
+}
+
+std::int32_t GetApiVersion() {
+  return api_version;
+}
+void SetApiVersion(std::int32_t version) {
+  api_version = version;
+}
+
+std::int32_t ModuleEntry::Answer(std::int32_t action, void* p1, void* p2) {
+  switch (action) {
+    case kActionInitSystem:
+      if (starts_ == 0 && GetApiVersion() < kOldestApiVersion) return kRefused;
+      ++starts_;
+      return 1;
+    case kActionStart:
+      return functions_.start();
+    case kActionEnd:
+      if (starts_ > 0 && --starts_ == 0) {
+        functions_.end();
+        GeResource::Free();
+      }
+      return 1;
+    case kActionQuery:
+      return 5;
+    case kActionMessage: {
+      const auto id = static_cast<std::int32_t>(reinterpret_cast<std::intptr_t>(p1));
+      return functions_.message(id, p2) ? 1 : -1;
+    }
+    default:
+      return -1;
+  }
+}
+
+ModuleIdentity::ModuleIdentity(const char* id, std::initializer_list<const char*> frameworks)
+    : id_(id), frameworks_(frameworks.begin(), frameworks.end()) {
+  Identities().push_back(this);
+}
+
+ModuleIdentity::~ModuleIdentity() {
+  std::erase(Identities(), this);
+}
+
+const ModuleIdentity* LoadedIdentity() {
+  return Identities().empty() ? nullptr : Identities().back();
+}
+
+std::unique_ptr<Module> Module::Load(const Filename& library, std::string& refusal) {
+  ModuleFolder() = std::filesystem::absolute(library).parent_path();
+  void* handle = dlopen(library.c_str(), RTLD_NOW | RTLD_LOCAL);
+  if (handle == nullptr) {
+    refusal = "The module cannot be loaded: " + LinkerError();
+    return nullptr;
+  }
+  const auto entry = reinterpret_cast<LibraryEntry>(dlsym(handle, "c4d_main"));
+  if (entry == nullptr) {
+    refusal = "The module has no entry point: " + LinkerError();
+    dlclose(handle);
+    return nullptr;
+  }
+  std::unique_ptr<Module> module(new Module(
+      [entry](std::int32_t action, void* p1, void* p2) { return entry(action, p1, p2, nullptr); },
+      handle));
+  refusal = module->Start();
+  return refusal.empty() ? std::move(module) : nullptr;
+}
+
+std::unique_ptr<Module> Module::Link(const ModuleFunctions& functions, const Filename& folder,
+                                     std::string& refusal) {
+  ModuleFolder() = folder;
+  std::unique_ptr<Module> module(new Module(
+      [entry = ModuleEntry(functions)](std::int32_t action, void* p1, void* p2) mutable {
+        return entry.Answer(action, p1, p2);
+      },
+      nullptr));
+  refusal = module->Start();
+  return refusal.empty() ? std::move(module) : nullptr;
+}
+
+std::string Module::Start() {
+  if (Call(kActionInitSystem) == kRefused) {
+    return "The module needs a newer version of the application.";
+  }
+  initialised_ = true;
+  if (!Message(kMessageInitSystem)) return "The module's resources are missing.";
+  if (Call(kActionStart) <= 0) return "The module refused to start.";
+  return {};
+}
+
+Module::~Module() {
+  if (initialised_) Call(kActionEnd);
+  ForgetRegistrations();
+  ModuleFolder().clear();
+  entry_ = nullptr;
+  if (library_ != nullptr) dlclose(library_);
+}
+
+std::int32_t Module::Call(std::int32_t action, void* p1, void* p2) {
+  return CallModule("c4d_main", [&] { return entry_(action, p1, p2); });
+}
+
+bool Module::Message(std::int32_t id, void* data) {
+  return Call(kActionMessage, reinterpret_cast<void*>(std::intptr_t(id)), data) == 1;
+}
+
+}  // namespace host

@@ -1,0 +1,23 @@
+#include "plugin/module/database_locations.h"
+
+#include "engine/catalogue/database_service.h"
+#include "plugin/base/root_path.h"
+
+namespace kavel {
+namespace {
+
+constexpr char kBesideModule[] = "modules/common_dreul/data/db/projectors.db.enc";
+
+}  // namespace
+
+void RegisterDatabaseLocations() {
+  std::vector<std::filesystem::path> paths;
+  if (!GetPluginRootPath().empty()) {
+    paths.push_back(std::filesystem::path(GetPluginRootPath()) / kBesideModule);
+  }
+  paths.push_back(KAVEL_BUILD_DIR "/data/db/projectors.db");
+  paths.push_back(KAVEL_BUILD_DIR "/data/db/projectors.db.enc");
+  DatabaseService::Instance().SetCandidatePaths(std::move(paths));
+}
+
+}  // namespace kavel

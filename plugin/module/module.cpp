@@ -1,0 +1,61 @@
+// The module's identity, and what it answers to the host.
+#include "host/plugins/module.h"
+
+#include "host/plugins/description.h"
+#include "host/system/system.h"
+#include "plugin/base/host_values.h"
+#include "plugin/base/root_path.h"
+#include "plugin/base/threads.h"
+#include "plugin/module/database_channel.h"
+#include "plugin/module/database_locations.h"
+#include "plugin/module/registrations.h"
+
+namespace {
+
+const host::ModuleIdentity identity("net.kavel.engine",
+                                    {"net.maxon.c4d.cinema.framework",
+                                     "net.maxon.command.framework", "net.maxon.core.framework",
+                                     "net.maxon.crypt.framework", "net.maxon.geom.framework",
+                                     "net.maxon.image.framework", "net.maxon.math.framework",
+                                     "net.maxon.mesh_misc.framework", "net.maxon.misc.framework",
+                                     "net.maxon.python.framework"});
+
+const bool beta_database = host::RegisterConfigurationVariable(
+    "g_kavel_beta_database", false,
+    "Route the projector database update check to the beta/test CDN instead of production.",
+    "Kavel Engine");
+
+}  // namespace
+
+namespace kavel {
+
+bool UsesBetaDatabase() {
+  return beta_database;
+}
+
+}  // namespace kavel
+
+bool PluginStart() {
+  const host::String folder = host::GeGetPluginPath().string();
+  host::ConsolePrint(host::FormatText("Plugin path: @", {folder}));
+  kavel::SetPluginRootPath(kavel::ToStdString(folder));
+  kavel::AllowModuleThreads();
+  kavel::RegisterDatabaseLocations();
+  return kavel::RegisterAll(kavel::Registrations());
+}
+
+void PluginEnd() {}
+
+bool PluginMessage(std::int32_t id, void*) {
+  switch (id) {
+    case 0:
+      return true;
+    case host::kMessageInitSystem:
+      return host::GeResource::Init();
+    case host::kMessageEndActivity:
+      kavel::EndModuleThreads();
+      return false;
+    default:
+      return false;
+  }
+}

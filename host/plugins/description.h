@@ -59,7 +59,7 @@ struct DescriptionEntry {
   DescId id = 0;
   ParameterType type = ParameterType::kStaticText;
   std::int32_t group = 0;  // the id of the group around it; 0 at the top
-  BaseContainer settings;
+  BaseContainer settings = BaseContainer();
 };
 
 class Description {

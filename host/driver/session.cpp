@@ -52,7 +52,7 @@ std::map<std::string, int> Session::End() {
   ended_ = true;
   SendMessage(kMessageEndActivity);
   StopLoop();
-  while (BaseDocument* document = GetActiveDocument()) CloseDocument(document);
+  CloseAllDocuments();
   module_.reset();
   if (!options_.preferences.empty() && !SavePreferences(options_.preferences)) {
     ConsoleWarn(

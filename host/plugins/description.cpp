@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
+#include "host/plugins/registry.h"
 #include "host/system/faults.h"
 #include "host/system/files.h"
 #include "host/system/system.h"
@@ -96,6 +97,16 @@ void ReadEntries(const Json& entries, std::int32_t group, Description& descripti
   }
 }
 
+// Of a plug-in that named it by itself, or when it registered its class.
+std::string ResourceOf(std::int32_t plugin_id) {
+  const auto found = TheResources().of_plugin.find(plugin_id);
+  if (found != TheResources().of_plugin.end()) return found->second;
+  for (const NodeKind kind : {NodeKind::kObject, NodeKind::kShader}) {
+    if (const NodeClass* node = FindNodeClass(kind, plugin_id)) return node->description.Utf8();
+  }
+  return {};
+}
+
 void ReadResource(const Filename& file) {
   try {
     const std::optional<std::string> text = ReadFile(file);
@@ -137,9 +148,7 @@ bool RegisterDescription(std::int32_t plugin_id, const std::string& resource) {
 }
 
 bool Description::LoadDescription(std::int32_t plugin_id) {
-  const auto found = TheResources().of_plugin.find(plugin_id);
-  if (found == TheResources().of_plugin.end()) return false;
-  return !FailsNow(Fault::kDescription, plugin_id) && LoadDescription(found->second);
+  return !FailsNow(Fault::kDescription, plugin_id) && LoadDescription(ResourceOf(plugin_id));
 }
 
 bool Description::LoadDescription(const std::string& resource) {

@@ -1,5 +1,6 @@
 #include "host/plugins/node_data.h"
 
+#include "host/plugins/description.h"
 #include "host/plugins/object_data.h"
 
 namespace host {
@@ -19,8 +20,8 @@ bool NodeData::CopyTo(NodeData&, const BaseList2D&, BaseList2D&) const {
 bool NodeData::Message(BaseList2D&, std::int32_t, void*) {
   return true;
 }
-bool NodeData::GetDDescription(BaseList2D&, Description&) {
-  return true;
+bool NodeData::GetDDescription(BaseList2D& node, Description& description) {
+  return description.LoadDescription(node.GetType());
 }
 std::optional<GeData> NodeData::GetDParameter(const BaseList2D&, const DescId&) const {
   return {};

@@ -100,10 +100,10 @@ class Witness : public ObjectData {
 TEST(Loop, SeveralEventsLeadToOneEvaluation) {
   Session session;
   executed_on_main.clear();
-  ASSERT_TRUE(RegisterObjectPlugin({.id = kWitness,
-                                    .name = "Witness",
-                                    .flags = OBJECT_CALL_ADDEXECUTION,
-                                    .allocate = [] { return std::make_unique<Witness>(); }}));
+  ASSERT_TRUE(RegisterObjectPlugin(
+      {.id = kWitness, .name = "Witness", .flags = OBJECT_CALL_ADDEXECUTION, .allocate = [] {
+         return std::make_unique<Witness>();
+       }}));
   BaseDocument* document = InsertDocument(BaseDocument::Alloc());
   SetActiveDocument(document);
   document->InsertObject(BaseObject::Alloc(kWitness));

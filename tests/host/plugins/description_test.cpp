@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "host/driver/session.h"
+#include "host/plugins/registration.h"
 #include "host/system/console.h"
 #include "host/system/faults.h"
 #include "tests/support/scratch_folder.h"
@@ -13,9 +14,13 @@ namespace host {
 namespace {
 
 // A module that does nothing but read its resources.
-bool Start() { return true; }
+bool Start() {
+  return true;
+}
 void End() {}
-bool Answer(std::int32_t id, void*) { return id == kMessageInitSystem && GeResource::Init(); }
+bool Answer(std::int32_t id, void*) {
+  return id == kMessageInitSystem && GeResource::Init();
+}
 constexpr ModuleFunctions kReader = {Start, End, Answer};
 
 class DescriptionTest : public testing::Test {
@@ -57,6 +62,20 @@ TEST_F(DescriptionTest, HoldsWhatTheFileStates) {
   EXPECT_EQ(description.GetParameter(12)->GetContainer(DESC_CYCLE).GetString(3), "Flood 90°");
   EXPECT_TRUE(description.GetParameter(13)->GetBool(DESC_HIDE));
   EXPECT_EQ(description.GetParameter(99), nullptr);
+}
+
+TEST_F(DescriptionTest, ANodeShowsTheOneItsClassNames) {
+  Write("lamp", R"([{"id": 10, "type": "bool"}])");
+  Start();
+  const auto allocate = [] { return std::make_unique<ObjectData>(); };
+  RegisterObjectPlugin({.id = 1000123, .allocate = allocate, .description = "lamp"});
+  RegisterObjectPlugin({.id = 1000124, .allocate = allocate, .description = "lantern"});
+  for (const std::int32_t type : {1000123, 1000124}) {
+    const auto object = BaseObject::Alloc(type);
+    Description description;
+    EXPECT_EQ(object->GetNodeData()->GetDDescription(*object, description), type == 1000123);
+    EXPECT_EQ(description.Entries().size(), type == 1000123 ? 1u : 0u);
+  }
 }
 
 TEST_F(DescriptionTest, ChangesStayInTheCopy) {

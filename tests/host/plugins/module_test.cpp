@@ -26,7 +26,9 @@ bool Start() {
       {.id = kLamp, .name = "Lamp", .allocate = [] { return std::make_unique<ObjectData>(); }});
   return starts;
 }
-void End() { calls += "end "; }
+void End() {
+  calls += "end ";
+}
 bool Answer(std::int32_t id, void* data) {
   calls += std::to_string(id) + " ";
   if (id == kMessageInitSystem) return GeResource::Init();

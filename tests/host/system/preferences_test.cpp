@@ -53,8 +53,7 @@ TEST(Preferences, AreSavedWholeOrNotAtAll) {
     MakeFail(Fault::kFileWrite);
     session.End();
     ASSERT_EQ(ConsoleLines().size(), 1u);
-    EXPECT_EQ(ConsoleLines()[0].text,
-              "The preferences cannot be saved in " + file.string() + ".");
+    EXPECT_EQ(ConsoleLines()[0].text, "The preferences cannot be saved in " + file.string() + ".");
   }
   Session session({.preferences = file});
   EXPECT_EQ(*GetWorldPluginData(kId), Settings("first"));

@@ -69,8 +69,8 @@ TEST_F(IconsTest, ApplicationIconIsTheNearestInSize) {
     int wanted;
     int size;
   };
-  for (const Case& c : {Case{true, 20, 16}, {false, 28, 24}, {true, 100, 64}, {true, 40, 32},
-                        {false, -5, 16}}) {
+  for (const Case& c :
+       {Case{true, 20, 16}, {false, 28, 24}, {true, 100, 64}, {true, 40, 32}, {false, -5, 16}}) {
     const host::BaseBitmap* icon = LoadAppIcon(c.dark, c.wanted);
     ASSERT_NE(icon, nullptr) << c.wanted;
     EXPECT_EQ(icon->GetWidth(), c.size) << c.wanted;

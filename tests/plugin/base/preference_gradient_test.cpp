@@ -26,7 +26,8 @@ TEST(PreferenceGradient, KeepsSixteenKnotsAndCountsChanges) {
   host::Session session;
   const std::int32_t revision = PrefsGradientRevision();
   const auto gradient = host::Gradient::Alloc();
-  for (int i = 0; i < 20; ++i) gradient->knots.push_back({.brightness = i / 20.0, .position = i / 15.0});
+  for (int i = 0; i < 20; ++i)
+    gradient->knots.push_back({.brightness = i / 20.0, .position = i / 15.0});
   StorePrefsGradient(*gradient);
   EXPECT_EQ(PrefsGradientRevision(), revision + 1);
   gradient->knots.resize(16);
@@ -43,8 +44,7 @@ TEST(PreferenceGradient, SamplesBothEndsAndHoldsTheValuesInRange) {
   EXPECT_NEAR((*SampleKnotGradient(DefaultGradientKnots(), std::vector{0.2476 * 0.66}))[0], 0.135,
               1e-12);
   const std::vector<OpacityKnot> steep = {{0, -1}, {1, 3}};
-  EXPECT_EQ(SampleKnotGradient(steep, std::vector{0.0, 0.5, 1.0}),
-            (std::vector<double>{0, 1, 1}));
+  EXPECT_EQ(SampleKnotGradient(steep, std::vector{0.0, 0.5, 1.0}), (std::vector<double>{0, 1, 1}));
 
   EXPECT_FALSE(SamplePrefsGradient(nullptr, 1));
   EXPECT_FALSE(SampleKnotGradient(std::span(steep).first(1), std::vector{0.0}));

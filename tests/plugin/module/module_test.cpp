@@ -45,7 +45,8 @@ TEST(Module, StartsAnswersAndEnds) {
 TEST(Module, BringsReadableDescriptions) {
   host::Session session;
   ASSERT_EQ(session.LinkModule(kModule, kFolder), "");
-  for (const host::ConsoleLine& line : host::ConsoleLines()) EXPECT_FALSE(line.warning) << line.text;
+  for (const host::ConsoleLine& line : host::ConsoleLines())
+    EXPECT_FALSE(line.warning) << line.text;
   host::Description frame;
   ASSERT_TRUE(frame.LoadDescription("frame"));
   EXPECT_EQ(frame.GetParameter(2003)->GetString(host::DESC_NAME), "Bar Thickness");

@@ -4,6 +4,8 @@
 #include <array>
 #include <cmath>
 
+#include "engine/optics/lens_windows.h"
+
 namespace kavel {
 namespace {
 
@@ -29,11 +31,6 @@ Rgb ThrowRatioSpectralColor(double throw_ratio) {
   const ColourStop& a = kThrowRatioRamp[next - 1];
   const ColourStop& b = kThrowRatioRamp[next];
   return MixColours(a.colour, b.colour, (t - a.t) / (b.t - a.t));
-}
-
-double LensWindowMidTr(double lower, double upper) {
-  if (lower > 0 && upper > 0) return std::sqrt(lower * upper);
-  return lower > 0 ? lower : upper;
 }
 
 Rgb ThrowRatioColourDimmed(bool active, bool second, double lower, double upper, double highlight) {

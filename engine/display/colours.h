@@ -11,9 +11,6 @@ namespace kavel {
 // From blue for 0.3 and less, by the logarithm, to red for 15 and more.
 Rgb ThrowRatioSpectralColor(double throw_ratio);
 
-// The middle of a lens's throw ratios by the logarithm; a bound of 0 or less is not given.
-double LensWindowMidTr(double lower, double upper);
-
 // The colour of a lens's throw ratios: full for the active lens, darker for one in the `second`
 // state, darkest for the others, and lifted towards white by `highlight`, from 0 to 1.
 Rgb ThrowRatioColourDimmed(bool active, bool second, double lower, double upper, double highlight);

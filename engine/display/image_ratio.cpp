@@ -35,4 +35,11 @@ std::string ImageRatioText(std::int32_t pixel_width, std::int32_t pixel_height, 
   return std::to_string(ratio.width) + ":" + std::to_string(ratio.height);
 }
 
+std::string FormatImageRatio(std::int32_t pixel_width, std::int32_t pixel_height,
+                             double ratio_width, double ratio_height) {
+  const std::string text =
+      ImageRatioText(pixel_width, pixel_height, true, ratio_width, ratio_height);
+  return text.empty() ? "-" : text;
+}
+
 }  // namespace kavel

@@ -21,5 +21,8 @@ ImageRatio ImageRatioPair(std::int32_t pixel_width, std::int32_t pixel_height, b
 // Empty when the ratio is not known.
 std::string ImageRatioText(std::int32_t pixel_width, std::int32_t pixel_height, bool prefer_16_10,
                            double ratio_width, double ratio_height);
+// As the specification sheet shows it: 8:5 reads 16:10, and a ratio that is not known reads "-".
+std::string FormatImageRatio(std::int32_t pixel_width, std::int32_t pixel_height,
+                             double ratio_width, double ratio_height);
 
 }  // namespace kavel

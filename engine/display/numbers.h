@@ -21,6 +21,10 @@ inline std::string FormatNumber(NumberStyle style, double value) {
   return FormatNumber(style, 0, false, value);
 }
 
+inline std::string FormatThrowRatio(double throw_ratio) {
+  return FormatNumber(kThreeDigits, throw_ratio);
+}
+
 // An illuminance with its unit, lux or klux.
 std::string FormatLux(double lux);
 

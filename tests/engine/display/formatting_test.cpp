@@ -7,6 +7,7 @@
 #include "engine/display/image_ratio.h"
 #include "engine/display/numbers.h"
 #include "engine/display/scale_ticks.h"
+#include "engine/optics/lens_windows.h"
 
 namespace kavel {
 namespace {

@@ -1,6 +1,7 @@
 // The module's identity, and what it answers to the host.
 #include "host/plugins/module.h"
 
+#include "calculations/harness.h"
 #include "host/plugins/description.h"
 #include "host/system/system.h"
 #include "plugin/base/host_values.h"
@@ -46,7 +47,7 @@ bool PluginStart() {
 
 void PluginEnd() {}
 
-bool PluginMessage(std::int32_t id, void*) {
+bool PluginMessage(std::int32_t id, void* data) {
   switch (id) {
     case 0:
       return true;
@@ -54,6 +55,14 @@ bool PluginMessage(std::int32_t id, void*) {
       return host::GeResource::Init();
     case host::kMessageEndActivity:
       kavel::EndModuleThreads();
+      return false;
+    case host::kMessageCommandLine:
+      if (const auto* line = static_cast<const host::CommandLine*>(data)) {
+        kavel::ScanCalcParityArguments(line->argc, line->argv);
+      }
+      return false;
+    case host::kMessageAllStarted:
+      kavel::RunCalcParity();
       return false;
     default:
       return false;

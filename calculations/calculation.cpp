@@ -1,0 +1,39 @@
+#include "calculations/calculation.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace kavel {
+
+Json Calculate(std::span<const Calculation> calculations, const std::string& refusal,
+               const std::string& name, const Json& input) {
+  const auto found = std::ranges::find(calculations, name, &Calculation::name);
+  if (found == calculations.end()) throw std::runtime_error(refusal + name);
+  return found->answer(input);
+}
+
+double JsonNumberAt(const Json& input, const char* key) {
+  return input.at(key).get<double>();
+}
+
+bool JsonFlagAt(const Json& input, const char* key) {
+  return input.at(key).get<bool>();
+}
+
+std::string JsonTextAt(const Json& input, const char* key) {
+  return input.at(key).get<std::string>();
+}
+
+std::int32_t JsonIntegerAt(const Json& input, const char* key) {
+  // Asked for an integer, the library would also take true and false.
+  return JsonInteger(JsonNumberAt(input, key));
+}
+
+std::int32_t JsonInteger(double number) {
+  if (!(number > -2147483649.0 && number < 2147483648.0)) {
+    throw std::runtime_error("32-bit integer expected, got " + CompactText(number));
+  }
+  return static_cast<std::int32_t>(number);
+}
+
+}  // namespace kavel

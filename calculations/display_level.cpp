@@ -1,0 +1,161 @@
+// Level L8: numbers, ratios and names as the user reads them.
+#include <stdexcept>
+
+#include "calculations/calculation.h"
+#include "calculations/levels.h"
+#include "engine/catalogue/brand_catalogue.h"
+#include "engine/display/automatic_names.h"
+#include "engine/display/colours.h"
+#include "engine/display/image_ratio.h"
+#include "engine/display/numbers.h"
+#include "engine/display/scale_ticks.h"
+#include "engine/optics/lens_windows.h"
+
+namespace kavel {
+namespace {
+
+Json ColourToJson(const Rgb& colour) {
+  return Json::array({colour.r, colour.g, colour.b});
+}
+
+Json AutoNameToJson(const AutoName& name) {
+  return {{"head", name.head},
+          {"model", name.model},
+          {"lens", name.lens},
+          {"full", AutoNameFull(name)}};
+}
+
+CatalogueItem CatalogueItemFromJson(const Json& value) {
+  CatalogueItem item;
+  item.ref = JsonIntegerAt(value, "ref");
+  item.name = JsonTextAt(value, "name");
+  item.series = value.value("series", "");
+  item.lumens = value.value("lumens", 0.0);
+  return item;
+}
+
+Json GroupToJson(const CatalogueGroup& group) {
+  return {{"label", group.label},
+          {"short_label", group.short_label},
+          {"from_series", group.from_series},
+          {"lumens", group.lumens},
+          {"items", group.items}};
+}
+
+// With the answers to what the product asks about a catalogue.
+Json BrandCatalogueToJson(const BrandCatalogue& catalogue) {
+  Json refs = Json::array();
+  Json group_of = Json::array();
+  for (const CatalogueItem& item : catalogue.items) {
+    refs.push_back(item.ref);
+    group_of.push_back({item.ref, FindGroupOfModel(catalogue, item.ref)});
+  }
+  Json groups = Json::array();
+  Json visible = Json::array();
+  for (const CatalogueGroup& group : catalogue.groups) {
+    visible.push_back(GroupMembers(catalogue, static_cast<std::int32_t>(groups.size())));
+    groups.push_back(GroupToJson(group));
+  }
+  // Past the last group, every item is listed.
+  visible.push_back(GroupMembers(catalogue, static_cast<std::int32_t>(groups.size())));
+  return {{"item_refs", refs},
+          {"has_all", catalogue.has_all},
+          {"groups", groups},
+          {"family_count", CountSeriesGroups(catalogue)},
+          {"group_of_ref_3", FindGroupOfModel(catalogue, 3)},
+          {"group_of", group_of},
+          {"visible", visible},
+          {"first_model", FirstModelOfCatalogue(catalogue)}};
+}
+
+Json RatioColour(const Json& input) {
+  return {{"rgb", ColourToJson(ThrowRatioSpectralColor(JsonNumberAt(input, "tr")))}};
+}
+
+Json LogTicks(const Json& input) {
+  const double low = JsonNumberAt(input, "lo");
+  return {{"ticks", LogAxisTicks(low, JsonNumberAt(input, "hi"))}};
+}
+
+Json RatioText(const Json& input) {
+  const std::string style = JsonTextAt(input, "style");
+  if (style != "Gauge") throw std::runtime_error("am_gadgets has no TR style " + style);
+  return {{"text", FormatThrowRatio(JsonNumberAt(input, "tr"))}};
+}
+
+Json PictureRatio(const Json& input) {
+  if (!input.value("eight_five_as_sixteen_ten", true)) {
+    throw std::runtime_error("no test card to ask for 8:5");
+  }
+  const double ratio_h = JsonNumberAt(input, "ratio_h");
+  const double ratio_v = JsonNumberAt(input, "ratio_v");
+  const std::int32_t matrix_h = JsonIntegerAt(input, "matrix_h");
+  const std::string info =
+      FormatImageRatio(matrix_h, JsonIntegerAt(input, "matrix_v"), ratio_h, ratio_v);
+  return {{"info", info}, {"text", info == "-" ? "" : info}};
+}
+
+Json MiddleRatio(const Json& input) {
+  const double low = JsonNumberAt(input, "tr_min");
+  return {{"value", LensWindowMidTr(low, JsonNumberAt(input, "tr_max"))}};
+}
+
+Json SplitName(const Json& input) {
+  return AutoNameToJson(SplitAutoName(JsonTextAt(input, "name")));
+}
+
+Json Rename(const Json& input) {
+  const Json& fresh = input.at("fresh");
+  AutoName name;
+  name.head = fresh.value("head", "");
+  name.lens = fresh.value("lens", "");
+  const std::string current = JsonTextAt(input, "current");
+  const AutoRename rename = RenameWithAutoName(current, JsonTextAt(input, "remembered"), name);
+  if (!rename.valid) return nullptr;
+  return {{"name", rename.new_name}, {"remember", rename.remember}};
+}
+
+Json BrandGroups(const Json& input) {
+  std::vector<CatalogueItem> items;
+  for (const Json& item : input.at("items").get<std::vector<Json>>()) {
+    items.push_back(CatalogueItemFromJson(item));
+  }
+  return BrandCatalogueToJson(BuildBrandCatalogue(std::move(items)));
+}
+
+Json LumaRange(const Json& input) {
+  const double peak = JsonNumberAt(input, "peak_lux");
+  const double low = JsonNumberAt(input, "min_lux");
+  const double high = JsonNumberAt(input, "max_lux");
+  const auto range = LumaDisplayRange(JsonFlagAt(input, "auto_range"), peak, low, high);
+  return {{"range", {range.lo, range.hi}}};
+}
+
+Json LuxText(const Json& input) {
+  return {{"text", FormatLux(JsonNumberAt(input, "lux"))}};
+}
+
+Json RefuseLuxStatistics(const Json&) {
+  throw std::runtime_error("not replayable: C4D has no lux statistics (the engine took Blender's)");
+}
+
+}  // namespace
+
+Json ParityLevelL8(const std::string& name, const Json& input) {
+  static constexpr Calculation kCalculations[] = {
+      {"ThrowRatioSpectralColor", RatioColour},
+      {"LogAxisTicks", LogTicks},
+      {"FormatThrowRatio", RatioText},
+      {"FormatImageRatio", PictureRatio},
+      {"LensWindowMidTr", MiddleRatio},
+      {"SplitAutoName", SplitName},
+      {"RenameWithAutoName", Rename},
+      {"BuildBrandCatalogue", BrandGroups},
+      {"LumaRange", LumaRange},
+      {"FormatLux", LuxText},
+      {"ComputeLuxStats", RefuseLuxStatistics},
+  };
+  return Calculate(kCalculations, "unknown L8 function ", name, input);
+}
+
+}  // namespace kavel

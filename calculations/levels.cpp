@@ -1,0 +1,29 @@
+#include "calculations/levels.h"
+
+namespace kavel {
+
+std::span<const ParityLevel> ParityLevelTable() {
+  static constexpr ParityLevel kLevels[] = {
+      {"adapter", ParityLevelAdapter},
+      {"L1", ParityLevelL1},
+      {"L2"},
+      {"L3", ParityLevelL3},
+      {"L4"},
+      {"L5"},
+      {"L6"},
+      {"L7"},
+      {"L8", ParityLevelL8},
+      {"L10"},
+      {"L11"},
+      {"L12"},
+      {"L13"},
+      {"L14"},
+      {"L15"},
+      {"L16"},
+      {"L17"},
+      {"L18"},
+  };
+  return kLevels;
+}
+
+}  // namespace kavel

@@ -1,0 +1,65 @@
+// Every table in tests/cases holds for the level that it is named after; the tables in its folder
+// "refused" hold cases that the level must not answer, and what it says instead.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <vector>
+
+#include "calculations/harness.h"
+#include "tests/support/scratch_folder.h"
+
+namespace kavel {
+namespace {
+
+const std::filesystem::path kCases = std::filesystem::path(KAVEL_SOURCE_DIR) / "tests/cases";
+
+std::vector<std::filesystem::path> TablesIn(const std::filesystem::path& folder) {
+  std::vector<std::filesystem::path> tables;
+  for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+    if (entry.path().extension() == ".json") tables.push_back(entry.path());
+  }
+  return tables;
+}
+
+Json Replay(const std::filesystem::path& table) {
+  const Json result = ReplayCases(table.stem(), table);
+  EXPECT_FALSE(result.contains("error")) << table << ": " << result["error"];
+  EXPECT_FALSE(result.value("cases", Json::array()).empty()) << table;
+  return result;
+}
+
+TEST(CaseFiles, HoldForTheirLevel) {
+  for (const auto& table : TablesIn(kCases)) {
+    for (const Json& entry : Replay(table).value("cases", Json::array())) {
+      EXPECT_EQ(entry.value("ok", Json()), true) << table << ": " << entry.dump(2);
+    }
+  }
+}
+
+TEST(CaseFiles, SayWhyACaseIsRefused) {
+  for (const auto& table : TablesIn(kCases / "refused")) {
+    const Json result = Replay(table);
+    std::ifstream file(table);
+    const Json tests = Json::parse(file)["cases"];
+    for (std::size_t i = 0; i < tests.size(); ++i) {
+      const Json& entry = result["cases"][i];
+      EXPECT_EQ(entry.value("error", Json()), tests[i]["error"]) << table << ": " << entry;
+    }
+  }
+}
+
+TEST(CaseFiles, GiveTheSameInTheHost) {
+  const ScratchFolder folder;
+  const std::string result = folder.Path() / "result.json";
+  for (const auto& table : TablesIn(kCases)) {
+    const std::string command = "'" KAVEL_BUILD_DIR "/kavel-host' -bc_calc_parity " +
+                                table.stem().string() + " '" + table.string() + "' " + result;
+    EXPECT_EQ(std::system((command + " >/dev/null").c_str()), 0) << command;
+    EXPECT_EQ(Json::parse(ReadWholeFile(result)), Replay(table)) << command;
+  }
+}
+
+}  // namespace
+}  // namespace kavel

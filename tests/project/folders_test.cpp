@@ -4,34 +4,32 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
-#include <regex>
 #include <string>
 #include <vector>
 
 namespace {
 
-const std::vector<std::string> kEngineOrder = {"base",      "math",    "pictures", "placement",
-                                               "presets",   "geometry", "catalogue", "optics",
-                                               "beam",      "display", "search",   "update",
-                                               "report"};
+const std::vector<std::string> kEngineOrder = {
+    "base",   "math", "pictures", "placement", "presets", "geometry", "catalogue",
+    "optics", "beam", "display",  "search",    "update",  "report"};
 
 std::size_t RankOf(const std::string& folder) {
   return std::find(kEngineOrder.begin(), kEngineOrder.end(), folder) - kEngineOrder.begin();
 }
 
 TEST(Folders, EngineIncludesOnlyWhatStandsAboveIt) {
-  const std::regex include("#include \"engine/([a-z]+)/");
+  const std::string include = "#include \"engine/";
   const std::filesystem::path engine = std::filesystem::path(KAVEL_SOURCE_DIR) / "engine";
   for (const auto& entry : std::filesystem::recursive_directory_iterator(engine)) {
     if (entry.path().extension() != ".h" && entry.path().extension() != ".cpp") continue;
     const std::string folder = entry.path().parent_path().filename();
     ASSERT_LT(RankOf(folder), kEngineOrder.size()) << entry.path();
     std::ifstream file(entry.path());
-    std::smatch match;
     for (std::string line; std::getline(file, line);) {
-      if (std::regex_search(line, match, include)) {
-        EXPECT_LE(RankOf(match[1]), RankOf(folder)) << entry.path() << ": " << line;
-      }
+      if (!line.starts_with(include)) continue;
+      const std::string included =
+          line.substr(include.size(), line.find('/', include.size()) - include.size());
+      EXPECT_LE(RankOf(included), RankOf(folder)) << entry.path() << ": " << line;
     }
   }
 }

@@ -391,9 +391,11 @@ bool ProjectorDatabaseWriter::UpsertRelationAccessoryConflict(
     return Fail(error, "ConflictType must be 1 (shadow) or 2 (body), got " +
                            std::to_string(row.ConflictType));
   }
-  RowValues values = PairAccessory(row.IdProjector, row.IdLens, row.IdAccessory);
-  values.push_back({"ConflictType", row.ConflictType});
-  return Run(ReplaceRow("RelationAccessoryConflict", values), error);
+  return Run(ReplaceRow("RelationAccessoryConflict", {{"IdProjector", row.IdProjector},
+                                                      {"IdLens", row.IdLens},
+                                                      {"IdAccessory", row.IdAccessory},
+                                                      {"ConflictType", row.ConflictType}}),
+             error);
 }
 
 bool ProjectorDatabaseWriter::DeleteRelationAccessoryConflict(std::int32_t projector,

@@ -1,28 +1,18 @@
-#include <algorithm>
 #include <cmath>
 
+#include "engine/geometry/casing_atlas.h"
 #include "engine/geometry/model_mesh.h"
 
 namespace kavel {
 namespace {
 
-// Where a face lies in the texture, in centimetres from its upper left corner.
-struct Panel {
-  double left, right, top, bottom;
-};
-
 // The corners of a face, the edge that the panel shows on top first, from left to right.
 struct BodyFace {
   ModelMesh::Point corners[4];
-  Panel panel;
+  AtlasPanel panel;
 };
 
-struct Atlas {
-  double width;
-  double height;
-};
-
-void AppendFace(const BodyFace& face, const Atlas& atlas, ModelMesh& mesh) {
+void AppendFace(const BodyFace& face, const CasingAtlas& atlas, ModelMesh& mesh) {
   const auto& [left, right, top, bottom] = face.panel;
   const double u[] = {left / atlas.width, right / atlas.width};
   const double v[] = {top / atlas.height, bottom / atlas.height};
@@ -39,24 +29,16 @@ ModelMesh BuildBodyMesh(double width, double height, double depth) {
   for (const double size : {width, height, depth}) {
     if (!(std::isfinite(size) && size > 0)) return mesh;
   }
-  // The panels stand 2 cm apart: the front above the back, beside them the two sides, and the top
-  // and the bottom below.
-  const double w = 100 * width, h = 100 * height, d = 100 * depth;
-  const Atlas atlas{w + std::max(w, d) + 6, 2 * h + d + 8};
+  const CasingAtlas atlas = LayOutCasing(width, height, depth);
+  const auto& panels = atlas.panels;
   const double x = width / 2, y = height / 2, z = -depth;
-  const Panel front{2, w + 2, 2, h + 2};
-  const Panel back{2, w + 2, h + 4, 2 * h + 4};
-  const Panel right{w + 4, w + d + 4, 2, h + 2};
-  const Panel left{w + 4, w + d + 4, h + 4, 2 * h + 4};
-  const Panel top{2, w + 2, 2 * h + 6, 2 * h + d + 6};
-  const Panel bottom{w + 4, 2 * w + 4, 2 * h + 6, 2 * h + d + 6};
   const BodyFace faces[] = {
-      {{{-x, y, 0}, {x, y, 0}, {x, -y, 0}, {-x, -y, 0}}, front},
-      {{{x, y, z}, {-x, y, z}, {-x, -y, z}, {x, -y, z}}, back},
-      {{{x, y, 0}, {x, y, z}, {x, -y, z}, {x, -y, 0}}, right},
-      {{{-x, y, z}, {-x, y, 0}, {-x, -y, 0}, {-x, -y, z}}, left},
-      {{{-x, y, z}, {x, y, z}, {x, y, 0}, {-x, y, 0}}, top},
-      {{{x, -y, z}, {-x, -y, z}, {-x, -y, 0}, {x, -y, 0}}, bottom},
+      {{{-x, y, 0}, {x, y, 0}, {x, -y, 0}, {-x, -y, 0}}, panels[kFrontFace]},
+      {{{x, y, z}, {-x, y, z}, {-x, -y, z}, {x, -y, z}}, panels[kBackFace]},
+      {{{x, y, 0}, {x, y, z}, {x, -y, z}, {x, -y, 0}}, panels[kRightFace]},
+      {{{-x, y, z}, {-x, y, 0}, {-x, -y, 0}, {-x, -y, z}}, panels[kLeftFace]},
+      {{{-x, y, z}, {x, y, z}, {x, y, 0}, {-x, y, 0}}, panels[kTopFace]},
+      {{{x, -y, z}, {-x, -y, z}, {-x, -y, 0}, {x, -y, 0}}, panels[kBottomFace]},
   };
   mesh.vertices.reserve(24);
   mesh.uvs.reserve(24);

@@ -347,9 +347,9 @@ std::int32_t ProjectorDatabaseWriter::GetOrCreateLookupRow(const std::string& ta
   if (!IsOpen(error)) return -1;
   if (!IsLookupTable(table)) return NoRow(error, "not a lookup table: " + table);
   if (label.empty()) return NoRow(error, "a lookup row needs a Label");
-  RowStatement insert = InsertRow(table, {{"Label", label}});
-  insert.sql += " ON CONFLICT(Label) DO NOTHING";
-  if (!Run(insert, error)) return -1;
+  // Not by a conflict with the label that is there: that would use up an id every time.
+  const std::string missing = " WHERE NOT EXISTS (SELECT 1 FROM " + table + " WHERE Label=?1)";
+  if (!Run({"INSERT INTO " + table + " (Label) SELECT ?1" + missing, {label}}, error)) return -1;
 
   SqliteStatement select(handle_, "SELECT Id" + table + " FROM " + table + " WHERE Label=?");
   select.Bind(1, std::string_view(label.c_str()));

@@ -143,6 +143,7 @@ TEST_F(WriterTest, LookupRowsAreMadeOnce) {
   EXPECT_GT(id, 0);
   EXPECT_EQ(writer_.GetOrCreateLookupRow("AccessoryType", "Cap"), id);
   EXPECT_EQ(Rows("SELECT COUNT(*) FROM AccessoryType"), "1");
+  EXPECT_EQ(writer_.GetOrCreateLookupRow("AccessoryType", "Mount"), id + 1);
   EXPECT_EQ(writer_.GetOrCreateLookupRow("FrameType", "Half frame"), 2);
 }
 

@@ -1,0 +1,157 @@
+#include "data/entry.h"
+
+#include <algorithm>
+#include <fstream>
+#include <set>
+#include <stdexcept>
+
+#include "engine/base/number_text.h"
+
+namespace kavel {
+namespace {
+
+constexpr std::string_view kBlank = " \t\r";
+
+std::string_view Trimmed(std::string_view text) {
+  const std::size_t first = text.find_first_not_of(kBlank);
+  if (first == std::string_view::npos) return {};
+  return text.substr(first, text.find_last_not_of(kBlank) - first + 1);
+}
+
+// Takes the text before the next `end`, and that too, from `text`.
+std::string_view TakeUntil(std::string_view& text, char end) {
+  const std::string_view part = text.substr(0, text.find(end));
+  text.remove_prefix(std::min(part.size() + 1, text.size()));
+  return Trimmed(part);
+}
+
+Entry& Add(Entry& parent, std::string_view text, const std::string& place) {
+  auto entry = std::make_unique<Entry>();
+  entry->key = TakeUntil(text, ' ');
+  entry->value = Trimmed(text);
+  entry->place = place;
+  entry->parent = &parent;
+  return *parent.entries.emplace_back(std::move(entry));
+}
+
+void ReadFile(const std::filesystem::path& path, Entry& root) {
+  // The entries that the next line may belong to, each deeper than the one before.
+  struct Open {
+    std::size_t indent;
+    Entry* entry;
+  };
+  std::vector<Open> open;
+  std::ifstream file(path);
+  int number = 0;
+  for (std::string line; std::getline(file, line);) {
+    const std::string place = path.filename().string() + ":" + std::to_string(++number);
+    std::string_view rest = std::string_view(line).substr(0, line.find('#'));
+    if (Trimmed(rest).empty()) continue;
+    const std::size_t indent = rest.find_first_not_of(' ');
+    while (!open.empty() && open.back().indent >= indent) open.pop_back();
+    Entry* owner = open.empty() ? &root : open.back().entry;
+    const bool has_name = rest.find(':') != std::string_view::npos;
+    if (has_name) owner = &Add(*owner, TakeUntil(rest, ':'), place);
+    Entry* last = owner;
+    while (!Trimmed(rest).empty()) last = &Add(*owner, TakeUntil(rest, ';'), place);
+    open.push_back({indent, has_name ? owner : last});
+  }
+}
+
+}  // namespace
+
+void Entry::Fail(const std::string& what) const {
+  throw std::runtime_error(place + ": " + what);
+}
+
+std::vector<const Entry*> Entry::All(std::string_view wanted) const {
+  std::vector<const Entry*> found;
+  for (const auto& entry : entries) {
+    if (entry->key != wanted) continue;
+    entry->used = true;
+    found.push_back(entry.get());
+  }
+  return found;
+}
+
+// The first entry that suits, in this entry or else in one around it.
+template <class Suits>
+const Entry* FindAround(const Entry* scope, const Suits& suits) {
+  for (; scope != nullptr; scope = scope->parent) {
+    for (const auto& entry : scope->entries) {
+      if (!suits(*entry)) continue;
+      entry->used = true;
+      return entry.get();
+    }
+  }
+  return nullptr;
+}
+
+const Entry* Entry::Find(std::string_view wanted) const {
+  const Entry* said = FindAround(
+      this, [&](const Entry& entry) { return entry.key == wanted && entry.entries.empty(); });
+  if (said == nullptr) return nullptr;
+  const Entry* described = FindAround(said->parent, [&](const Entry& entry) {
+    return entry.key == wanted && entry.value == said->value && !entry.entries.empty();
+  });
+  return described != nullptr ? described : said;
+}
+
+const Entry& Entry::Get(std::string_view wanted) const {
+  const Entry* found = Find(wanted);
+  if (found == nullptr) Fail(key + " " + value + " has no " + std::string(wanted));
+  return *found;
+}
+
+std::string Entry::Text(std::string_view wanted) const {
+  return Get(wanted).value;
+}
+
+std::string Entry::Text(std::string_view wanted, std::string_view otherwise) const {
+  const Entry* found = Find(wanted);
+  return found != nullptr ? found->value : std::string(otherwise);
+}
+
+std::vector<double> Entry::Numbers(std::string_view wanted, std::size_t count) const {
+  std::vector<double> numbers;
+  const std::string text = Text(wanted);
+  for (std::string_view rest = text; !rest.empty();) {
+    const auto number = ReadNumber(TakeUntil(rest, ' '));
+    if (!number) Get(wanted).Fail("not a number in \"" + text + "\"");
+    numbers.push_back(*number);
+  }
+  if (numbers.size() == 1 && count == 2) numbers.push_back(numbers[0]);
+  if (numbers.size() != count) {
+    Get(wanted).Fail(std::to_string(count) + " numbers wanted in \"" + text + "\"");
+  }
+  return numbers;
+}
+
+double Entry::Number(std::string_view wanted) const {
+  return Numbers(wanted, 1)[0];
+}
+
+double Entry::Number(std::string_view wanted, double otherwise) const {
+  return Find(wanted) != nullptr ? Number(wanted) : otherwise;
+}
+
+std::unique_ptr<Entry> ReadEntries(const std::filesystem::path& folder) {
+  std::set<std::filesystem::path> files;
+  for (const auto& file : std::filesystem::directory_iterator(folder)) {
+    if (file.path().extension() == ".txt") files.insert(file.path());
+  }
+  auto root = std::make_unique<Entry>();
+  root->place = folder;
+  root->used = true;
+  for (const auto& file : files) ReadFile(file, *root);
+  return root;
+}
+
+void CheckAllUsed(const Entry& root) {
+  for (const auto& entry : root.entries) {
+    if (!entry->used) entry->Fail("nothing reads \"" + entry->key + "\" here");
+    CheckAllUsed(*entry);
+  }
+}
+
+}  // namespace kavel

@@ -29,23 +29,18 @@ TEST(PixelBuffer, SwatchesAndRampsHaveTheirOpacity) {
 }
 
 TEST(PixelBuffer, GreyMasksBecomeIcons) {
-  const struct {
-    GreyImage mask;
-    std::int32_t size;
-    Bytes alphas;
-  } cases[] = {
-      {{2, 2, {0, 100, 50, 200}},
-       4,
-       {0, 0, 127, 127, 0, 0, 127, 127, 63, 63, 255, 255, 63, 63, 255, 255}},
-      {{4, 2, {10, 20, 0, 0, 30, 40, 0, 1}}, 1, {255}},
-      {{3, 3, {9, 0, 0, 0, 0, 0, 0, 0, 0}}, 2, {255, 0, 0, 0}},
-      {{2, 1, {0, 0}}, 2, {}},
-      {{2, 2, {9, 9, 9}}, 2, {}},
-      {{1, 1, {9}}, 0, {}},
+  const auto alphas = [](std::int32_t width, std::int32_t height, const Bytes& grey,
+                         std::int32_t size) {
+    return AlphasOf(GreyToSquareAlphaIcon({width, height, grey}, size));
   };
-  for (const auto& c : cases) {
-    EXPECT_EQ(AlphasOf(GreyToSquareAlphaIcon(c.mask, c.size)), c.alphas) << c.size;
-  }
+  EXPECT_EQ(alphas(2, 2, {0, 100, 50, 200}, 4),
+            (Bytes{0, 0, 127, 127, 0, 0, 127, 127, 63, 63, 255, 255, 63, 63, 255, 255}));
+  // Means of two pixels each: 15, 0, 35 and 5.
+  EXPECT_EQ(alphas(4, 2, {10, 20, 0, 0, 30, 40, 0, 10}, 2), (Bytes{109, 0, 255, 36}));
+  EXPECT_EQ(alphas(3, 3, {9, 0, 0, 0, 0, 0, 0, 0, 0}, 2), (Bytes{255, 0, 0, 0}));
+  EXPECT_TRUE(alphas(2, 1, {0, 0}, 2).empty());
+  EXPECT_TRUE(alphas(2, 2, {9, 9, 9}, 2).empty());
+  EXPECT_TRUE(alphas(1, 1, {9}, 0).empty());
 }
 
 TEST(PixelBuffer, GreyImagesGetColourAndMayBeFlipped) {

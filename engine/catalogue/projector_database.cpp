@@ -4,6 +4,7 @@
 
 #include "engine/catalogue/catalogue_file.h"
 #include "engine/catalogue/catalogue_loader.h"
+#include "engine/catalogue/derived_values.h"
 #include "engine/catalogue/model_cache.h"
 
 namespace kavel {
@@ -44,7 +45,9 @@ std::vector<const Row*> RowsOf(const Index& index, const std::vector<Row>& table
 }  // namespace
 
 ProjectorDatabase::ProjectorDatabase(std::filesystem::path path)
-    : path_(std::move(path)), models_(std::make_shared<ModelCache>()) {}
+    : path_(std::move(path)),
+      models_(std::make_shared<ModelCache>()),
+      derived_(std::make_unique<DerivedValues>()) {}
 
 ProjectorDatabase::~ProjectorDatabase() = default;
 
@@ -95,6 +98,7 @@ void ProjectorDatabase::Clear() {
   manifest_ = {};
   tables_ = {};
   indexes_ = {};
+  derived_ = std::make_unique<DerivedValues>();
 }
 
 void ProjectorDatabase::TakeTables(CatalogueTables tables) {

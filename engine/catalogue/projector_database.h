@@ -16,6 +16,7 @@
 
 namespace kavel {
 
+class DerivedValues;
 class ModelCache;
 struct TextureBlob;
 
@@ -129,6 +130,9 @@ class ProjectorDatabase {
   // False with `out` untouched when the file has no such texture.
   bool ReadTexture(std::int32_t texture, TextureBlob& out) const;
 
+  // Keeps what others work out of these rows and models.
+  DerivedValues& Derived() const { return *derived_; }
+
  private:
   // Row positions by key.
   using ById = std::unordered_map<std::int32_t, std::uint32_t>;
@@ -162,6 +166,7 @@ class ProjectorDatabase {
   CatalogueTables tables_;
   Indexes indexes_;
   std::shared_ptr<ModelCache> models_;
+  std::unique_ptr<DerivedValues> derived_;
 };
 
 std::shared_ptr<ProjectorDatabase> MakeSharedProjectorDatabase(const std::filesystem::path& path);

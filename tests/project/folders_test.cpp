@@ -10,8 +10,8 @@
 namespace {
 
 const std::vector<std::string> kEngineOrder = {
-    "base",   "math", "pictures", "placement", "presets", "geometry", "catalogue",
-    "optics", "beam", "display",  "search",    "update",  "report"};
+    "base",     "math",   "pictures", "placement", "presets", "geometry", "catalogue",
+    "settings", "optics", "beam",     "display",   "search",  "update",   "report"};
 
 std::size_t RankOf(const std::string& folder) {
   return std::find(kEngineOrder.begin(), kEngineOrder.end(), folder) - kEngineOrder.begin();

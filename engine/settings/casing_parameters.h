@@ -1,0 +1,43 @@
+// The body, the lens and the lens's exit of a projector that is built from sizes. Whoever uses
+// them says in which unit the lengths are; the z axis is the host's.
+#pragma once
+
+#include <cstdint>
+
+#include "engine/math/vector3d.h"
+
+namespace kavel {
+
+struct BodyPreset {
+  double Width = 0;
+  double Height = 0;
+  double Depth = 0;
+  double LensOffsetX = 0;  // of the lens's centre on the front face
+  double LensOffsetY = 0;
+
+  friend bool operator==(const BodyPreset&, const BodyPreset&) = default;
+};
+
+struct LensPreset {
+  std::int32_t Type = 0;  // a LensShape
+  double Diameter = 0;
+  double L1 = 0;
+  double L2 = 0;
+  double L3 = 0;
+  double RotationDeg = 0;
+
+  friend bool operator==(const LensPreset&, const LensPreset&) = default;
+};
+
+struct LensExitFrame {
+  double Cx = 0;  // the lens's centre on the front face
+  double Cy = 0;
+  double RollRad = 0;
+  double L1Eff = 0;  // how far the lens stands out in front of the face
+  Vector3D LensExit;
+  Vector3D ExitDir;  // a direction, in no unit
+
+  friend bool operator==(const LensExitFrame&, const LensExitFrame&) = default;
+};
+
+}  // namespace kavel

@@ -1,0 +1,130 @@
+#include "engine/settings/catalogue_fill.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "engine/catalogue/derived_values.h"
+#include "engine/settings/model_placement.h"
+#include "engine/settings/shared_meshes.h"
+
+namespace kavel {
+namespace {
+
+std::int32_t RoundedRatio(double ratio) {
+  const double rounded = std::round(ratio);
+  const bool usable = rounded >= 1 && rounded <= std::numeric_limits<std::int32_t>::max();
+  return usable ? static_cast<std::int32_t>(rounded) : 0;
+}
+
+void CopyProjector(const ProjectorRow& row, ProjectorSettings& settings) {
+  settings.FromDatabase = true;
+  settings.IdProjector = row.IdProjector;
+  settings.MatrixH = std::max(1, row.MatrixH);
+  settings.MatrixV = std::max(1, row.MatrixV);
+  settings.ImageRatioH = RoundedRatio(row.ImageRatioH);
+  settings.ImageRatioV = RoundedRatio(row.ImageRatioV);
+  settings.HasQuadPixelDrive = row.HasQuadPixelDrive;
+  settings.Lumens =
+      row.LumensNormalISO > 0 ? row.LumensNormalISO : std::max(0.0, row.LumensNormalANSI);
+  settings.StackMaxWNF = row.StackMaxWNF;
+  settings.StackHeightWNF = row.StackHeightWNF;
+  settings.Weight = row.Weight;
+  settings.PowerNormal220 = row.PowerNormal220;
+}
+
+void CopyRelation(const RelationRow& relation, ProjectorSettings& settings) {
+  settings.HasRelation = true;
+  settings.IdLens = relation.IdLens;
+  const auto [least, most] = std::minmax(relation.CommercialRatioMin, relation.CommercialRatioMax);
+  settings.ThrowRatioMin = std::max(0.01, least);
+  settings.ThrowRatioMax = std::max(settings.ThrowRatioMin, most);
+  settings.FormulaRatioLWSW = relation.FormulaRatioLWSW;
+  settings.FormulaRatioLTSW = relation.FormulaRatioLTSW;
+  settings.FormulaRatioLWL = relation.FormulaRatioLWL;
+  settings.FormulaRatioLTL = relation.FormulaRatioLTL;
+  settings.CenterLensX = relation.CenterLensX;
+  settings.CenterLensY = relation.CenterLensY;
+  settings.LuminosityLossW = relation.LuminosityLossW;
+  settings.LuminosityLossT = relation.LuminosityLossT;
+  settings.ImageCirclePoints = relation.ImageCirclePoints;
+  settings.Aspect = MatrixAspect(settings.MatrixH, settings.MatrixV);
+}
+
+struct Models {
+  const ModelMesh* body = nullptr;
+  const ModelMesh* lens = nullptr;
+  bool complete = true;  // false when one that has a name could not be loaded
+};
+
+Models LoadModels(const ProjectorDatabase& database, const ProjectorRow& row, std::int32_t lens) {
+  Models models;
+  const auto load = [&](const std::string& name) {
+    const ModelMesh* mesh = database.GetModel3D(name);
+    if (mesh == nullptr && !name.empty()) models.complete = false;
+    return mesh;
+  };
+  models.body = load(row.Model3DName);
+  const LensRow* lens_row = lens > 0 ? database.FindLens(lens) : nullptr;
+  if (lens_row != nullptr) models.lens = load(lens_row->Model3DName);
+  return models;
+}
+
+SharedFaceGroups ShareFaceGroups(const MaterialResolution& material, const ModelMesh& mesh) {
+  return std::make_shared<const std::vector<FaceGroup>>(GroupFacesBySlot(material, mesh));
+}
+
+void PlaceModels(const ProjectorDatabase& database, const Models& models,
+                 ProjectorSettings& settings) {
+  const ModelMaterialPlan materials =
+      ResolveModelMaterials(database, settings.IdProjector, settings.IdLens, false);
+  settings.BodyMaterialId = materials.Body.IdPbrMaterial;
+  if (settings.IdLens > 0) settings.LensMaterialId = materials.Lens.IdPbrMaterial;
+  ApplyDbModelPlacement(settings, models.body, models.lens,
+                        [&](const ModelMesh& mesh) { return SharedMeshOf(database, mesh); });
+  if (settings.HasBodyMesh) {
+    settings.BodyFaceGroups = ShareFaceGroups(materials.Body, *models.body);
+  }
+  if (settings.HasLensMesh) {
+    settings.LensFaceGroups = ShareFaceGroups(materials.Lens, *models.lens);
+  }
+}
+
+// All that the model and its lens alone decide. `relation` is null when the lens does not fit.
+std::shared_ptr<const ProjectorSettings> ReadModel(const ProjectorDatabase& database,
+                                                   const ProjectorRow& row,
+                                                   const RelationRow* relation, std::int32_t lens) {
+  DerivedValues& derived = database.Derived();
+  if (relation != nullptr) {
+    if (auto known = derived.Find<ProjectorSettings>(relation)) return known;
+  }
+  const auto settings = std::make_shared<ProjectorSettings>();
+  settings->IdLens = lens;
+  CopyProjector(row, *settings);
+  if (relation != nullptr) CopyRelation(*relation, *settings);
+  const Models models = LoadModels(database, row, settings->IdLens);
+  PlaceModels(database, models, *settings);
+  // A model that cannot be loaded now may be there the next time.
+  if (relation == nullptr || !models.complete) return settings;
+  return derived.Keep<ProjectorSettings>(relation, settings);
+}
+
+}  // namespace
+
+std::shared_ptr<const ProjectorSettings> FillSettingsFromDatabase(const ProjectorDatabase* database,
+                                                                  const ProjectorChoices& choices) {
+  if (database == nullptr || choices.model <= 0) return nullptr;
+  const ProjectorRow* row = database->FindProjector(choices.model);
+  if (row == nullptr) return nullptr;
+  const std::int32_t lens = ResolveLensOfProjector(*database, choices.model, choices.lens);
+  const RelationRow* relation = lens > 0 ? database->FindRelation(choices.model, lens) : nullptr;
+  const auto settings =
+      std::make_shared<ProjectorSettings>(*ReadModel(*database, *row, relation, choices.lens));
+  settings->MaterialColour = choices.colour;
+  ProjectorChoices mounted = choices;
+  mounted.lens = settings->IdLens;
+  ReadModelParts(*database, mounted, *settings, true);
+  return settings;
+}
+
+}  // namespace kavel

@@ -1,0 +1,103 @@
+#include "engine/settings/model_placement.h"
+
+#include "engine/geometry/casing_placement.h"
+
+namespace kavel {
+namespace {
+
+constexpr double kCentimetres = 100;
+
+// Points and directions of a model, with z turned round.
+Vector3D HostPoint(const Vector3D& metres) {
+  return {metres.x * kCentimetres, metres.y * kCentimetres, metres.z * -kCentimetres};
+}
+
+Vector3D HostDirection(const Vector3D& direction) {
+  return {direction.x, direction.y, -direction.z};
+}
+
+BodyPreset HostBody(const ProceduralBody& body) {
+  return {.Width = body.width * kCentimetres,
+          .Height = body.height * kCentimetres,
+          .Depth = body.depth * kCentimetres,
+          .LensOffsetX = body.offsetX * kCentimetres,
+          .LensOffsetY = body.offsetY * kCentimetres};
+}
+
+LensPreset HostLens(const ProceduralLensGeometry& lens) {
+  return {.Type = lens.type,
+          .Diameter = lens.diameter * kCentimetres,
+          .L1 = lens.l1 * kCentimetres,
+          .L2 = lens.l2 * kCentimetres,
+          .L3 = lens.l3 * kCentimetres,
+          .RotationDeg = lens.rotationDeg};
+}
+
+LensExitFrame HostExit(const LensFrame& frame) {
+  return {.Cx = frame.cx * kCentimetres,
+          .Cy = frame.cy * kCentimetres,
+          .RollRad = frame.roll_rad,
+          .L1Eff = frame.l1_eff * kCentimetres,
+          .LensExit = HostPoint(frame.lens_exit),
+          .ExitDir = HostDirection(frame.proj_dir)};
+}
+
+void CopyBody(const ProceduralModelPlacement& placement, ProjectorSettings& settings) {
+  settings.BodySize = placement.body_size * kCentimetres;
+  settings.HasBodyCenter = placement.has_body_center;
+  if (placement.has_body_center) settings.BodyCenter = HostPoint(placement.body_center);
+  settings.HasBodyBase = placement.has_body_base;
+  if (placement.has_body_base) settings.BodyBase = HostPoint(placement.body_base);
+  settings.BodyBoxOrigin = HostPoint(placement.body_box_origin);
+  settings.BasePivot = HostPoint(placement.base_pivot);
+}
+
+void CopyLens(const ProceduralModelPlacement& placement, ProjectorSettings& settings) {
+  settings.HasLensGeometry = placement.has_lens_geometry;
+  if (placement.has_lens_geometry) {
+    settings.LensDiameter = placement.lens_diameter * kCentimetres;
+    settings.LensProtrusion = placement.lens_protrusion * kCentimetres;
+  }
+  settings.HasMeshShift = placement.has_mesh_shift;
+  if (placement.has_mesh_shift) settings.MeshShift = HostPoint(placement.mesh_shift);
+  settings.HasProjDir = placement.has_proj_dir;
+  if (placement.has_proj_dir) settings.ProjDir = HostDirection(placement.proj_dir);
+  settings.FallbackLens = placement.fallback_lens;
+  if (placement.fallback_lens) {
+    settings.FallbackBody = HostBody({});
+    settings.FallbackLensParams = HostLens(placement.fallback_lens_params);
+  }
+}
+
+void CopyCasing(const ProceduralModelPlacement& placement, ProjectorSettings& settings) {
+  settings.HasProceduralBody = placement.has_procedural_body;
+  settings.HasProceduralLens = placement.has_procedural_lens;
+  if (!placement.has_procedural_body && !placement.has_procedural_lens) return;
+  const ProceduralCasing& casing = placement.procedural;
+  settings.CasingBody = HostBody(casing.body);
+  settings.CasingLens = HostLens(casing.lens);
+  settings.CasingExit = HostExit(casing.frame);
+  settings.BuildLens = casing.build_lens;
+  settings.Mount = HostPoint(casing.mount);
+}
+
+}  // namespace
+
+SharedMesh MakeSharedMesh(const ModelMesh& mesh) {
+  return std::make_shared<const MeshArrays>(MeshToHostArrays(mesh, kCentimetres));
+}
+
+void ApplyDbModelPlacement(ProjectorSettings& settings, const ModelMesh* body,
+                           const ModelMesh* lens,
+                           const std::function<SharedMesh(const ModelMesh&)>& share) {
+  const ProceduralModelPlacement placement = ResolveProceduralModel(body, lens);
+  CopyBody(placement, settings);
+  CopyLens(placement, settings);
+  CopyCasing(placement, settings);
+  settings.HasBodyMesh = placement.has_body_mesh;
+  if (placement.has_body_mesh) settings.BodyMesh = share(*body);
+  settings.HasLensMesh = placement.has_lens_mesh;
+  if (placement.has_lens_mesh) settings.LensMesh = share(*lens);
+}
+
+}  // namespace kavel

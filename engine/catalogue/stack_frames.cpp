@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/catalogue/derived_values.h"
 #include "engine/catalogue/labels.h"
 #include "engine/catalogue/materials.h"
 #include "engine/placement/choice_ids.h"
@@ -82,6 +83,13 @@ const ModelMesh* FindSolidModel(const ProjectorDatabase& database, const std::st
   return mesh != nullptr && !mesh->isProcedural && !mesh->vertices.empty() ? mesh : nullptr;
 }
 
+// Measured once for each model.
+ModelExtents ExtentsOf(const ProjectorDatabase& database, const ModelMesh& mesh) {
+  DerivedValues& derived = database.Derived();
+  if (const auto known = derived.Find<ModelExtents>(&mesh)) return *known;
+  return *derived.Keep(&mesh, std::make_shared<const ModelExtents>(ComputeModelExtents(mesh)));
+}
+
 }  // namespace
 
 std::int32_t ResolveStackFrameChoice(std::int32_t stored, bool legacy_custom_frame) {
@@ -118,7 +126,7 @@ void FillFrameDetails(const ProjectorDatabase& database, FrameChoice& frame) {
   frame.Model3DName = accessory->Model3DName;
   const ModelMesh* mesh = FindSolidModel(database, frame.Model3DName);
   if (mesh == nullptr) return;
-  const ModelExtents extents = ComputeModelExtents(*mesh);
+  const ModelExtents extents = ExtentsOf(database, *mesh);
   frame.HasBounds = extents.valid;
   for (int axis = 0; axis < 3; ++axis) {
     frame.Size[axis] = std::fabs(extents.max[axis] - extents.min[axis]);

@@ -3,6 +3,7 @@
 
 #include "calculations/calculation.h"
 #include "calculations/levels.h"
+#include "calculations/scratch_database.h"
 #include "engine/catalogue/brand_catalogue.h"
 #include "engine/display/automatic_names.h"
 #include "engine/display/colours.h"
@@ -77,10 +78,28 @@ Json LogTicks(const Json& input) {
   return {{"ticks", LogAxisTicks(low, JsonNumberAt(input, "hi"))}};
 }
 
+// Decimals only for a scale whose ticks are even.
+Json EvenTicks(const Json& input) {
+  const double low = JsonNumberAt(input, "lo");
+  const double high = JsonNumberAt(input, "hi");
+  const AxisTicks inner = LinearAxisTicks(low, high);
+  Json result = {{"ticks", inner.ticks}, {"step", inner.step}};
+  if (3 * low >= high) result["decimals"] = ScaleTicks(low, high).decimals;
+  return result;
+}
+
+std::string RatioInStyle(const std::string& style, double ratio, const Json& input) {
+  if (style == "Gauge") return FormatThrowRatio(ratio);
+  if (style == "Compact") return FormatNumber(kTwoDigits, ratio);
+  if (style == "Field") return FormatNumber(kThreeDecimals, ratio);
+  if (style != "Fixed") throw std::runtime_error("am_gadgets has no TR style " + style);
+  const std::int32_t decimals = JsonInteger(input.value("decimals", 2.0));
+  return FormatNumber(kGivenDecimals, decimals, input.value("trim", false), ratio);
+}
+
 Json RatioText(const Json& input) {
   const std::string style = JsonTextAt(input, "style");
-  if (style != "Gauge") throw std::runtime_error("am_gadgets has no TR style " + style);
-  return {{"text", FormatThrowRatio(JsonNumberAt(input, "tr"))}};
+  return {{"text", RatioInStyle(style, JsonNumberAt(input, "tr"), input)}};
 }
 
 Json PictureRatio(const Json& input) {
@@ -98,6 +117,11 @@ Json PictureRatio(const Json& input) {
 Json MiddleRatio(const Json& input) {
   const double low = JsonNumberAt(input, "tr_min");
   return {{"value", LensWindowMidTr(low, JsonNumberAt(input, "tr_max"))}};
+}
+
+Json ComposeName(const Json& input) {
+  const ScratchDatabase scratch = MakeScratchDatabase(input);
+  return AutoNameToJson(ComposeAutoName(*scratch.database, scratch.projector_id, scratch.lens_id));
 }
 
 Json SplitName(const Json& input) {
@@ -145,9 +169,11 @@ Json ParityLevelL8(const std::string& name, const Json& input) {
   static constexpr Calculation kCalculations[] = {
       {"ThrowRatioSpectralColor", RatioColour},
       {"LogAxisTicks", LogTicks},
+      {"EvenAxisTicks", EvenTicks},
       {"FormatThrowRatio", RatioText},
       {"FormatImageRatio", PictureRatio},
       {"LensWindowMidTr", MiddleRatio},
+      {"ComposeAutoName", ComposeName},
       {"SplitAutoName", SplitName},
       {"RenameWithAutoName", Rename},
       {"BuildBrandCatalogue", BrandGroups},

@@ -1,0 +1,102 @@
+#include "calculations/scratch_database.h"
+
+#include <cerrno>
+#include <cstdlib>
+#include <filesystem>
+#include <stdexcept>
+#include <string>
+#include <system_error>
+
+#include "engine/catalogue/database_writer.h"
+
+namespace kavel {
+namespace {
+
+void CheckScratchStep(bool ok, const std::string& what, const std::string& detail = "") {
+  if (ok) return;
+  throw std::runtime_error("scratch database: " + what + (detail.empty() ? "" : ": " + detail));
+}
+
+// Made at the first use.
+class PrivateFolder {
+ public:
+  PrivateFolder() {
+    std::string name = std::filesystem::temp_directory_path() / "kavel_parity_XXXXXX";
+    const bool made = mkdtemp(name.data()) != nullptr;
+    CheckScratchStep(made, "folder", std::generic_category().message(errno));
+    path_ = name;
+  }
+  ~PrivateFolder() {
+    std::error_code ignored;
+    std::filesystem::remove_all(path_, ignored);
+  }
+  PrivateFolder(const PrivateFolder&) = delete;
+  PrivateFolder& operator=(const PrivateFolder&) = delete;
+
+  const std::filesystem::path& Path() const { return path_; }
+
+ private:
+  std::filesystem::path path_;
+};
+
+std::filesystem::path CopySampleCatalogue() {
+  static const PrivateFolder folder;
+  static int count = 0;
+  const auto copy = folder.Path() / ("kavel_parity_l8_" + std::to_string(++count) + ".db");
+  const auto sample = ProjectorDatabase::DefaultPath();
+  std::error_code error;
+  std::filesystem::copy_file(sample, copy, error);
+  CheckScratchStep(!error, "copy of " + sample.string(), error.message());
+  return copy;
+}
+
+std::shared_ptr<ProjectorDatabase> Load(const std::filesystem::path& path) {
+  auto database = MakeSharedProjectorDatabase(path);
+  CheckScratchStep(database->Open(), "load", std::to_string(database->State()));
+  return database;
+}
+
+// 0 when the catalogue has none of that name.
+std::int32_t FindBrandByLabel(const ProjectorDatabase& database, const std::string& label) {
+  std::int32_t brand = 0;
+  for (const LookupRow& row : database.Brands()) {
+    if (row.Label == label) brand = row.Id;
+  }
+  return brand;
+}
+
+}  // namespace
+
+ScratchDatabase MakeScratchDatabase(const Json& fixture) {
+  const std::filesystem::path path = CopySampleCatalogue();
+  const std::string brand_label = fixture.value("brand_label", "");
+  std::int32_t brand = brand_label.empty() ? 0 : FindBrandByLabel(*Load(path), brand_label);
+
+  ScratchDatabase scratch;
+  std::string error;
+  ProjectorDatabaseWriter writer(path);
+  CheckScratchStep(writer.Open(&error), "open", error);
+  if (brand == 0 && !brand_label.empty()) {
+    brand = writer.InsertBrand(brand_label, &error);
+    CheckScratchStep(brand > 0, "brand", error);
+  }
+  ProjectorRow projector;
+  projector.IdBrand = brand;
+  projector.Label = fixture.value("projector_label", "");
+  projector.Ref = fixture.value("projector_ref", "");
+  scratch.projector_id = writer.InsertProjector(projector, &error);
+  CheckScratchStep(scratch.projector_id > 0, "projector", error);
+  if (fixture.value("has_lens", false)) {
+    LensRow lens;
+    lens.IdBrand = brand;
+    lens.Label = fixture.value("lens_label", "");
+    lens.Ref = fixture.value("lens_ref", "");
+    scratch.lens_id = writer.InsertLens(lens, &error);
+    CheckScratchStep(scratch.lens_id > 0, "lens", error);
+  }
+  writer.Close();
+  scratch.database = Load(path);
+  return scratch;
+}
+
+}  // namespace kavel

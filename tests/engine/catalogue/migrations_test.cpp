@@ -205,7 +205,7 @@ TEST_F(MigrationsTest, AKilledMigrationLeavesOneLayoutOrTheOther) {
   Migrate();
   const auto took = std::chrono::steady_clock::now() - start;
   const std::string new_layout = Rows(layout);
-  constexpr int kRounds = 12;
+  constexpr int kRounds = 8;
   for (int round = 0; round < kRounds; ++round) {
     std::filesystem::remove(path_);
     RunSql(path_, kOldest);

@@ -18,7 +18,12 @@ if(KAVEL_CCACHE)
 endif()
 
 # Results are compared to the bit, so the compiler may not fuse or reorder arithmetic.
-add_compile_options(-Wall -Wextra -Wshadow -Wno-missing-field-initializers -Werror -ffp-contract=off -fno-omit-frame-pointer)
+add_compile_options(-Wall -Wextra -Wshadow -Wno-missing-field-initializers -Werror
+                    -ffp-contract=off -fno-omit-frame-pointer)
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+  # This one is raised for sound uses of std::string.
+  add_compile_options(-Wno-restrict)
+endif()
 if(KAVEL_SANITIZE)
   add_compile_options(-O1 -g1 -fsanitize=address,undefined -fno-sanitize-recover=all)
   add_link_options(-fsanitize=address,undefined)

@@ -31,7 +31,7 @@ bool Shelf::Message(BaseList2D&, std::int32_t type, void*) {
 
 VirtualObjects Shelf::GetVirtualObjects(BaseObject& object, const HierarchyHelp*) {
   const std::int32_t levels = object.Data().GetInt32(SHELF_LEVELS);
-  if (levels <= 0) return {};
+  if (levels <= 0 || levels > 100) return {};
   Owned<BaseObject> root = BaseObject::Alloc(Onull);
   for (std::int32_t level = 0; level < levels; ++level) {
     BaseObject* board = root->InsertLast(BaseObject::Alloc(Ocube));

@@ -35,7 +35,7 @@ void CopiedNodes::Redirect(BaseContainer& data) const {
 }
 
 void CopiedNodes::RedirectAll() const {
-  for (const auto& [original, copy] : copies_) Redirect(*copy->GetDataInstance());
+  for (const auto& [original, copy] : copies_) Redirect(NodeKeeper::Data(*copy));
 }
 
 void CopiedNodes::KeepGuids() const {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <stdexcept>
 
 #include "host/loop/events.h"
 #include "host/scene/evaluation.h"
@@ -37,6 +38,27 @@ Owned<BaseDocument> BaseDocument::Alloc() {
 
 BaseDocument::BaseDocument() = default;
 BaseDocument::~BaseDocument() = default;
+
+namespace {
+
+std::atomic<bool> only_main_changes = false;
+
+}  // namespace
+
+void ForbidChangesOffMain(bool on) {
+  only_main_changes = on;
+}
+
+void BaseDocument::CheckThread() {
+  if (only_main_changes && !GeIsMainThread()) {
+    throw std::logic_error("a document's nodes were changed off the main thread");
+  }
+}
+
+void BaseDocument::Count(std::int32_t hierarchical) {
+  if ((hierarchical & HDIRTYFLAGS_OBJECT_HIERARCHY) != 0) CheckThread();
+  counts_.Add(hierarchical);
+}
 
 BaseObject* BaseDocument::InsertObject(Owned<BaseObject> object, BaseObject* parent,
                                        BaseObject* pred, bool check_name) {

@@ -92,7 +92,9 @@ class BaseDocument {
   BaseDocument();
 
   UndoStack& Undo();
-  void Count(std::int32_t hierarchical) { counts_.Add(hierarchical); }
+  void Count(std::int32_t hierarchical);
+  // Before anything is inserted or removed.
+  static void CheckThread();
 
   NodeList<BaseObject> objects_;
   NodeList<BaseMaterial> materials_;
@@ -114,6 +116,11 @@ void CloseDocument(BaseDocument* document);
 void CloseAllDocuments();
 // By address alone.
 bool IsOpenDocument(const BaseDocument* document);
+
+// For tests: objects, materials and shaders may be inserted into a document and removed from it on
+// the main thread alone. While this is on, another thread that tries gets an exception, which ends
+// the run by the name of its callback.
+void ForbidChangesOffMain(bool on);
 
 // Null when the file cannot be read.
 Owned<BaseDocument> LoadDocument(const Filename& file);

@@ -77,7 +77,7 @@ class DocumentFile {
       return nullptr;
     }
     ResolveLinks(document->data_);
-    for (const auto& [node, record] : nodes_) ResolveLinks(*node->GetDataInstance());
+    for (const auto& [node, record] : nodes_) ResolveLinks(NodeKeeper::Data(*node));
     for (const auto& [node, record] : nodes_) NodeKeeper::ReadClassRecord(*node, record);
     return document;
   }

@@ -65,12 +65,15 @@ Owned<BaseObject> CubeMesh(const BaseObject& cube) {
                                  {6, 7, 3, 2}, {4, 6, 2, 0}, {3, 7, 5, 1}};
   Owned<PolygonObject> mesh = PolygonObject::Alloc(8, 6);
   if (mesh == nullptr) return nullptr;
+  Vector* const points = mesh->GetPointW();
+  CPolygon* const polygons = mesh->GetPolygonW();
+  if (points == nullptr || polygons == nullptr) return nullptr;
   const Vector half = cube.GetRad();
   for (int corner = 0; corner < 8; ++corner) {
     const auto side = [corner](int axis) { return (corner >> axis & 1) != 0 ? 1.0 : -1.0; };
-    mesh->GetPointW()[corner] = Scaled(half, {side(0), side(1), side(2)});
+    points[corner] = Scaled(half, {side(0), side(1), side(2)});
   }
-  std::ranges::copy(kSides, mesh->GetPolygonW());
+  std::ranges::copy(kSides, polygons);
   mesh->SetName(cube.GetName());
   mesh->Message(MSG_UPDATE);
   return mesh;

@@ -7,8 +7,8 @@
 namespace host {
 namespace {
 
-// Only left out when the bounds of a scene are taken, as are the other stage objects.
-constexpr std::int32_t kStage = 5136;
+// Shows nothing; modules leave it out of a scene's bounds.
+constexpr std::int32_t kWithoutShape = 5136;
 
 BaseContainer CubeDefaults() {
   BaseContainer data;
@@ -39,7 +39,7 @@ std::vector<NodeClass> HostTypes() {
       {kObject, Oenvironment, "Environment"},
       {kObject, Oforeground, "Foreground"},
       {kObject, Obackground, "Background"},
-      {kObject, kStage, "Stage"},
+      {kObject, kWithoutShape, ""},
       {kObject, Onull, "Null"},
       {kObject, Ocube, "Cube", OBJECT_GENERATOR, CubeDefaults()},
       {kTag, Tphong, "Phong"},

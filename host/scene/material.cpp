@@ -41,6 +41,7 @@ Owned<BaseMaterial> BaseMaterial::Remove() {
 }
 
 void BaseMaterial::EnterDocument(BaseDocument* document) {
+  BaseDocument::CheckThread();
   SetDocument(document);
   for (BaseShader* shader = GetFirstShader(); shader != nullptr; shader = shader->GetNext()) {
     shader->SetDocument(document);
@@ -50,6 +51,7 @@ void BaseMaterial::EnterDocument(BaseDocument* document) {
 BaseShader* BaseMaterial::InsertShader(Owned<BaseShader> shader, BaseShader* pred) {
   BaseShader* placed = shaders_.Insert(std::move(shader), pred);
   placed->material_ = this;
+  if (GetDocument() != nullptr) BaseDocument::CheckThread();
   placed->SetDocument(GetDocument());
   SetDirty(DIRTYFLAGS_DATA);
   return placed;
@@ -57,6 +59,7 @@ BaseShader* BaseMaterial::InsertShader(Owned<BaseShader> shader, BaseShader* pre
 
 Owned<BaseShader> BaseMaterial::RemoveShader(BaseShader* shader) {
   if (shader == nullptr || shader->material_ != this) return nullptr;
+  if (GetDocument() != nullptr) BaseDocument::CheckThread();
   Owned<BaseShader> removed = shaders_.Take(shader);
   removed->material_ = nullptr;
   removed->SetDocument(nullptr);

@@ -5,6 +5,7 @@
 #include "host/plugins/guard.h"
 #include "host/plugins/node_data.h"
 #include "host/scene/node_keeper.h"
+#include "host/system/faults.h"
 
 namespace host {
 namespace {
@@ -34,6 +35,10 @@ BaseList2D::~BaseList2D() {
   LeaveLinks();
 }
 
+bool BaseList2D::HasContainer() const {
+  return !FailsNow(Fault::kContainer, type_);
+}
+
 void BaseList2D::SetName(const String& name) {
   name_ = name;
   SetDirty(DIRTYFLAGS_DATA);
@@ -56,6 +61,7 @@ void BaseList2D::ChangeNBit(std::int32_t bit, bool on) {
 }
 
 bool BaseList2D::GetParameter(const DescId& id, GeData& value) const {
+  if (FailsNow(Fault::kParameter, id.id)) return false;
   if (plugin_ != nullptr) {
     std::optional<GeData> answer =
         CallModule("NodeData::GetDParameter", [&] { return plugin_->GetDParameter(*this, id); });

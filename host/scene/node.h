@@ -67,9 +67,10 @@ class BaseList2D {
   // The document it stands in; null outside any.
   BaseDocument* GetDocument() const { return document_; }
 
-  // Its live container: a write here marks nothing changed and sends nothing.
-  BaseContainer* GetDataInstance() { return &data_; }
-  const BaseContainer* GetDataInstance() const { return &data_; }
+  // Its live container: a write here marks nothing changed and sends nothing. Null only when a test
+  // takes it away.
+  BaseContainer* GetDataInstance() { return HasContainer() ? &data_ : nullptr; }
+  const BaseContainer* GetDataInstance() const { return HasContainer() ? &data_ : nullptr; }
   const BaseContainer& Data() const { return data_; }
 
   // The plug-in's instance behind it; null for the host's own types.
@@ -131,6 +132,7 @@ class BaseList2D {
 
  private:
   friend class NodeKeeper;
+  bool HasContainer() const;
 
   std::int32_t type_;
   std::int32_t bits_ = 0;

@@ -58,6 +58,7 @@ class NodeKeeper {
   static const std::shared_ptr<NodeIdentity>& Identity(const BaseList2D& node) {
     return node.identity_;
   }
+  static BaseContainer& Data(BaseList2D& node) { return node.data_; }
   static void SetGuid(BaseList2D& node, std::uint64_t guid) { node.identity_->guid = guid; }
 
   // Everything of the node itself, not what hangs on it. Links lead nowhere after the read.

@@ -204,11 +204,11 @@ class PolygonObject : public BaseObject {
 
   std::int32_t GetPointCount() const { return static_cast<std::int32_t>(points_.size()); }
   std::int32_t GetPolygonCount() const { return static_cast<std::int32_t>(polygons_.size()); }
-  // Call Message(MSG_UPDATE) after a change: the bounding box follows then.
-  Vector* GetPointW() { return points_.data(); }
-  const Vector* GetPointR() const { return points_.data(); }
-  CPolygon* GetPolygonW() { return polygons_.data(); }
-  const CPolygon* GetPolygonR() const { return polygons_.data(); }
+  // Call Message(MSG_UPDATE) after a change: the bounding box follows then. Either may be missing.
+  Vector* GetPointW() { return HasArrays() ? points_.data() : nullptr; }
+  const Vector* GetPointR() const { return HasArrays() ? points_.data() : nullptr; }
+  CPolygon* GetPolygonW() { return HasArrays() ? polygons_.data() : nullptr; }
+  const CPolygon* GetPolygonR() const { return HasArrays() ? polygons_.data() : nullptr; }
 
  private:
   friend class NodeKeeper;
@@ -218,6 +218,8 @@ class PolygonObject : public BaseObject {
   void CopyContent(const BaseList2D& source) override;
   bool WriteOwn(HyperFile& file) const override;
   bool ReadOwn(HyperFile& file) override;
+
+  static bool HasArrays();
 
   std::vector<Vector> points_;
   std::vector<CPolygon> polygons_;

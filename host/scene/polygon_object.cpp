@@ -2,6 +2,7 @@
 
 #include "host/scene/node_keeper.h"
 #include "host/scene/object.h"
+#include "host/system/faults.h"
 #include "host/values/hyper_file.h"
 
 namespace host {
@@ -17,6 +18,10 @@ Owned<PolygonObject> PolygonObject::Alloc(std::int32_t points, std::int32_t poly
     return nullptr;
   }
   return object;
+}
+
+bool PolygonObject::HasArrays() {
+  return !FailsNow(Fault::kArrays);
 }
 
 void PolygonObject::Refresh() {

@@ -19,6 +19,9 @@ enum class Fault {
   kImageSave,
   kFileRead,
   kFileWrite,
+  kContainer,       // a node without one, by type
+  kArrays,          // a polygon object without points and polygons
+  kParameter,       // one that cannot be read, by id
   kHyperFileValue,  // by the number of the value, from 0
   kJob,
   kTimer,

@@ -160,6 +160,18 @@ TEST_F(DocumentTest, RefusesWhatATestMakesFail) {
   EXPECT_EQ(document_->GetClone(), nullptr) << "no part may be missing";
   MakeFail(Fault::kAllocation, 0);
   EXPECT_EQ(BaseDocument::Alloc(), nullptr);
+
+  MakeFail(Fault::kContainer, kShelf);
+  EXPECT_EQ(shelf->GetDataInstance(), nullptr);
+  EXPECT_NE(shelf->GetDataInstance(), nullptr);
+  GeData value;
+  MakeFail(Fault::kParameter, SHELF_LEVELS);
+  EXPECT_FALSE(shelf->GetParameter(SHELF_LEVELS, value));
+  MakeFail(Fault::kArrays, kAnyType, kAlways);
+  EXPECT_EQ(PolygonObject::Alloc(3, 1)->GetPointR(), nullptr);
+  Add(Ocube, "cube");
+  document_->ExecutePasses();
+  EXPECT_EQ(shelf->GetNext()->GetCache(), nullptr);
 }
 
 TEST_F(DocumentTest, ListsOpenDocuments) {

@@ -1,6 +1,8 @@
 #include "host/scene/evaluation.h"
 
-#include "host/scene/node_keeper.h"
+#include <thread>
+
+#include "host/loop/loop.h"
 #include "tests/host/scene/scene_fixture.h"
 
 namespace host {
@@ -162,6 +164,20 @@ TEST_F(WatchmanTest, LetsOneObjectFreeAnother) {
   };
   document_->ExecutePasses();
   EXPECT_EQ(Watchman::calls, (std::vector<std::string>{"1000a", "4999a", "builda", "5001a"}));
+}
+
+TEST_F(WatchmanTest, EndsTheRunWhenAWorkerChangesTheScene) {
+  Add(kWatchman, "w");
+  Watchman::on_execute = [&](BaseObject& object, std::int32_t) {
+    object.InsertLast(BaseObject::Alloc(Onull));
+  };
+  ForbidChangesOffMain(true);
+  StartLoop(ClockMode::kStepped);
+  document_->ExecutePasses();
+  const auto evaluate = [&] { std::thread([&] { document_->ExecutePasses(); }).join(); };
+  EXPECT_DEATH(evaluate(), "ObjectData::Execute.*off the main thread");
+  StopLoop();
+  ForbidChangesOffMain(false);
 }
 
 TEST_F(WatchmanTest, EndsTheRunWhenABuildThrows) {

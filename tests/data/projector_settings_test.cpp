@@ -1,0 +1,64 @@
+// What projector objects get of the sample catalogue.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "engine/settings/catalogue_fill.h"
+
+namespace kavel {
+namespace {
+
+bool Fits(const MeshArrays& mesh) {
+  const auto points = static_cast<std::int32_t>(mesh.Points.size());
+  for (const auto& polygon : mesh.Polygons) {
+    for (const std::int32_t corner : polygon) {
+      if (corner < 0 || corner >= points) return false;
+    }
+  }
+  return !mesh.Polygons.empty();
+}
+
+void ExpectComplete(const ProjectorSettings& settings, bool has_model) {
+  EXPECT_TRUE(settings.FromDatabase && settings.HasRelation);
+  EXPECT_GT(settings.Lumens, 0);
+  EXPECT_GT(settings.Weight, 0);
+  EXPECT_GT(settings.MatrixH, settings.MatrixV);
+  EXPECT_GT(settings.ImageRatioH, settings.ImageRatioV);
+  EXPECT_GE(settings.ThrowRatioMax, settings.ThrowRatioMin);
+  EXPECT_GE(settings.ImageCirclePoints.size(), 3u);
+  EXPECT_GT(settings.BodyMaterialId, 0);
+
+  // Each of the two is a mesh or built, and the light leaves from a known place.
+  EXPECT_EQ(settings.HasBodyMesh + settings.HasProceduralBody, has_model ? 1 : 0);
+  EXPECT_EQ(settings.HasLensMesh + settings.BuildLens + settings.FallbackLens, 1);
+  EXPECT_EQ(settings.HasBodyMesh, Fits(*settings.BodyMesh));
+  if (settings.HasLensMesh) {
+    EXPECT_TRUE(Fits(*settings.LensMesh));
+    EXPECT_FALSE(settings.LensFaceGroups->empty());
+  }
+  EXPECT_GT(std::min({settings.BodySize.x, settings.BodySize.y, settings.BodySize.z}), 5);
+  EXPECT_LT(std::max({settings.BodySize.x, settings.BodySize.y, settings.BodySize.z}), 300);
+  if (!settings.FallbackLens) {
+    EXPECT_TRUE(settings.HasMeshShift && settings.HasProjDir && settings.HasLensGeometry);
+    EXPECT_NEAR(Length(settings.ProjDir), 1, 1e-9);
+  }
+}
+
+TEST(ProjectorSettings, AreCompleteForEveryProjectorAndLens) {
+  ProjectorDatabase database(ProjectorDatabase::DefaultPath());
+  ASSERT_TRUE(database.Open()) << database.Error();
+  ASSERT_FALSE(database.Projectors().empty());
+  for (const ProjectorRow& row : database.Projectors()) {
+    for (const LensRow* lens : database.LensesOfProjector(row.IdProjector)) {
+      SCOPED_TRACE(row.Label + " with " + lens->Label);
+      const auto settings =
+          FillSettingsFromDatabase(&database, {.model = row.IdProjector, .lens = lens->IdLens});
+      ASSERT_NE(settings, nullptr);
+      EXPECT_EQ(settings->IdLens, lens->IdLens);
+      ExpectComplete(*settings, !row.Model3DName.empty());
+    }
+  }
+}
+
+}  // namespace
+}  // namespace kavel

@@ -50,6 +50,7 @@ void BaseMaterial::EnterDocument(BaseDocument* document) {
 
 BaseShader* BaseMaterial::InsertShader(Owned<BaseShader> shader, BaseShader* pred) {
   BaseShader* placed = shaders_.Insert(std::move(shader), pred);
+  if (placed == nullptr) return nullptr;
   placed->material_ = this;
   if (GetDocument() != nullptr) BaseDocument::CheckThread();
   placed->SetDocument(GetDocument());

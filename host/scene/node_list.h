@@ -42,8 +42,10 @@ class NodeList {
   T* First() const { return first_; }
   T* Last() const { return last_; }
 
-  // Right after `pred`, which stands in this list; without it, first.
+  // Right after `pred`; without it, or when it stands elsewhere, first. Null without a node.
   T* Insert(Owned<T> node, T* pred) {
+    if (node == nullptr) return nullptr;
+    if (pred != nullptr && Member(pred).list_ != this) pred = nullptr;
     T* const placed = node.release();
     ListMember<T>& member = *placed;
     member.list_ = this;

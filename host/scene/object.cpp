@@ -30,6 +30,7 @@ bool BaseObject::IsInstanceOf(std::int32_t type) const {
 
 BaseObject* BaseObject::PlaceChild(Owned<BaseObject> child, BaseObject* pred) {
   BaseObject* placed = children_.Insert(std::move(child), pred);
+  if (placed == nullptr) return nullptr;
   placed->up_ = this;
   placed->EnterDocument(GetDocument());
   placed->CountMove();
@@ -45,7 +46,7 @@ BaseObject* BaseObject::InsertFirst(Owned<BaseObject> child) {
 }
 
 BaseObject* BaseObject::InsertAfter(Owned<BaseObject> sibling) {
-  if (!IsListed()) return nullptr;
+  if (!IsListed() || sibling == nullptr) return nullptr;
   BaseObject* placed = List()->Insert(std::move(sibling), this);
   placed->up_ = up_;
   placed->generator_ = generator_;
@@ -83,12 +84,12 @@ BaseTag* BaseObject::GetTag(std::int32_t type) const {
 }
 
 BaseTag* BaseObject::MakeTag(std::int32_t type, BaseTag* after) {
-  Owned<BaseTag> tag = BaseTag::Alloc(type);
-  return tag == nullptr ? nullptr : InsertTag(std::move(tag), after);
+  return InsertTag(BaseTag::Alloc(type), after);
 }
 
 BaseTag* BaseObject::InsertTag(Owned<BaseTag> tag, BaseTag* after) {
   BaseTag* placed = tags_.Insert(std::move(tag), after);
+  if (placed == nullptr) return nullptr;
   placed->object_ = this;
   placed->SetDocument(GetDocument());
   SetDirty(DIRTYFLAGS_DATA);

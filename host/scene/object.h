@@ -72,7 +72,8 @@ class BaseObject : public BaseList2D, public ListMember<BaseObject> {
   BaseObject* GetDown() const { return children_.First(); }
   BaseObject* GetDownLast() const { return children_.Last(); }
 
-  // Puts `child` under this object, last or first, and answers it.
+  // Puts `child` under this object, last or first, and answers it. A missing node is no error for
+  // any insertion: nothing happens, and the answer is null.
   BaseObject* InsertLast(Owned<BaseObject> child);
   BaseObject* InsertFirst(Owned<BaseObject> child);
   // Puts `sibling` right after this object, which stands under a parent, in a document or in a

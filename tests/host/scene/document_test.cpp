@@ -161,6 +161,14 @@ TEST_F(DocumentTest, RefusesWhatATestMakesFail) {
   MakeFail(Fault::kAllocation, 0);
   EXPECT_EQ(BaseDocument::Alloc(), nullptr);
 
+  MakeFail(Fault::kAllocation, kAnyType, kAlways);
+  EXPECT_EQ(shelf->InsertLast(BaseObject::Alloc(Onull)), nullptr);
+  EXPECT_EQ(shelf->InsertAfter(BaseObject::Alloc(Onull)), nullptr);
+  EXPECT_EQ(document_->InsertObject(BaseObject::Alloc(Onull)), nullptr);
+  EXPECT_EQ(document_->InsertMaterial(BaseMaterial::Alloc(Mmaterial)), nullptr);
+  EXPECT_EQ(shelf->MakeTag(Tphong), nullptr);
+  MakeNothingFail();
+
   MakeFail(Fault::kContainer, kShelf);
   EXPECT_EQ(shelf->GetDataInstance(), nullptr);
   EXPECT_NE(shelf->GetDataInstance(), nullptr);

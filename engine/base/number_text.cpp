@@ -1,13 +1,10 @@
 #include "engine/base/number_text.h"
 
-#include <clocale>
-#include <cstdio>
-#include <cstdlib>
-
-#include <charconv>
-#include <array>
-
 #include <locale.h>
+
+#include <array>
+#include <charconv>
+#include <cstdlib>
 
 namespace kavel {
 namespace {

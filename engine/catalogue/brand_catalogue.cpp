@@ -117,6 +117,7 @@ CatalogueItem ItemOf(const ProjectorDatabase& database, const ProjectorRow& row)
   CatalogueItem item;
   item.ref = row.IdProjector;
   item.name = ProjectorDisplayName(row);
+  // Unlike elsewhere, a figure of 0 counts as known.
   item.lumens = row.LumensNormalISO >= 0    ? row.LumensNormalISO
                 : row.LumensNormalANSI >= 0 ? row.LumensNormalANSI
                                             : 0;

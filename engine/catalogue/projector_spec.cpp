@@ -4,6 +4,8 @@
 #include <limits>
 
 #include "engine/catalogue/labels.h"
+#include "engine/catalogue/queries.h"
+#include "engine/catalogue/ratio_span.h"
 
 namespace kavel {
 namespace {
@@ -52,9 +54,7 @@ void FillFigures(const ProjectorRow& row, ProjectorSpec& spec) {
   spec.LumensNormalANSI = row.LumensNormalANSI;
   spec.LumensEcoISO = row.LumensEcoISO;
   spec.LumensEcoANSI = row.LumensEcoANSI;
-  spec.Lumens = row.LumensNormalISO > 0    ? row.LumensNormalISO
-                : row.LumensNormalANSI > 0 ? row.LumensNormalANSI
-                                           : 0;
+  spec.Lumens = NormalLumens(row);
   spec.Width = row.Width;
   spec.Height = row.Height;
   spec.Depth = row.Depth;
@@ -84,8 +84,9 @@ void FillRelation(const RelationRow& relation, ProjectorSpec& spec) {
   spec.RelationFound = true;
   spec.CommercialRatioMin = std::min(relation.CommercialRatioMin, relation.CommercialRatioMax);
   spec.CommercialRatioMax = std::max(relation.CommercialRatioMin, relation.CommercialRatioMax);
-  spec.RatioMin = std::max(spec.CommercialRatioMin, 0.01);
-  spec.RatioMax = std::max(spec.CommercialRatioMax, spec.RatioMin);
+  const RatioSpan span = OrderedRatioSpan(spec.CommercialRatioMin, spec.CommercialRatioMax);
+  spec.RatioMin = span.low;
+  spec.RatioMax = span.high;
   spec.LuminosityLossW = relation.LuminosityLossW;
   spec.LuminosityLossT = relation.LuminosityLossT;
 }

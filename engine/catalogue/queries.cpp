@@ -5,6 +5,7 @@
 
 #include "engine/catalogue/labels.h"
 #include "engine/catalogue/materials.h"
+#include "engine/catalogue/ratio_span.h"
 
 namespace kavel {
 namespace {
@@ -18,6 +19,11 @@ void SortByLabel(std::vector<LookupRow>& rows) {
 
 std::string ProjectorDisplayName(const ProjectorRow& projector) {
   return LabelOr(projector.Label, projector.Ref, "Projector");
+}
+
+double NormalLumens(const ProjectorRow& projector) {
+  if (projector.LumensNormalISO > 0) return projector.LumensNormalISO;
+  return std::max(projector.LumensNormalANSI, 0.0);
 }
 
 std::vector<LookupRow> ProjectorCycle(const ProjectorDatabase& database, std::int32_t brand) {
@@ -56,11 +62,9 @@ LensThrowClamp ClampThrowRatioToLens(const ProjectorDatabase& database, std::int
   if (relation == nullptr) return result;
   result.RelationFound = true;
   result.IdLens = resolved;
-  const auto [least, most] =
-      std::minmax(relation->CommercialRatioMin, relation->CommercialRatioMax);
-  const double lo = std::max(least, 0.01);
-  const double hi = std::max(most, lo);
-  result.ThrowRatio = throw_ratio > 0 ? std::min(hi, std::max(lo, throw_ratio)) : lo;
+  const RatioSpan span =
+      OrderedRatioSpan(relation->CommercialRatioMin, relation->CommercialRatioMax);
+  result.ThrowRatio = throw_ratio > 0 ? std::clamp(throw_ratio, span.low, span.high) : span.low;
   return result;
 }
 

@@ -14,6 +14,8 @@ namespace kavel {
 
 // The projector as lists show it: its label, else its reference, else "Projector".
 std::string ProjectorDisplayName(const ProjectorRow& projector);
+// Its light at normal power by the first measure that is known; 0 when neither is.
+double NormalLumens(const ProjectorRow& projector);
 
 // The projectors of a brand, or all for a brand of 0 or less, by display name.
 std::vector<LookupRow> ProjectorCycle(const ProjectorDatabase& database, std::int32_t brand);

@@ -17,7 +17,8 @@ int DecimalsFrom(double small, double value) {
 std::string TrimZeros(std::string text) {
   const std::size_t point = text.find('.');
   if (point == std::string::npos) return text;
-  text.resize(std::max(text.find_last_not_of('0') + 1, point + 2));
+  const std::size_t end = std::max(text.find_last_not_of('0') + 1, point + 2);
+  text.resize(std::min(end, text.size()));
   return text;
 }
 

@@ -60,14 +60,14 @@ void DrawFront(Face face, const Point2& lens_offset, double lens_diameter) {
 }
 
 void DrawBack(Face face, double screw) {
-  const auto& [canvas, w, h, inset] = face;
+  auto& [canvas, w, h, inset] = face;
   const double square = std::min(0.16 * h, 4.0);
   const double right = w - inset - 1;
   const double top = inset + 1;
-  face.canvas.StrokeRoundedRect({right - square, top, right, top + square}, 1, 0);
-  face.canvas.DrawGrille({0.08 * w, 0.2 * h, 0.56 * w, 0.82 * h});
-  face.canvas.DrawGrille({0.62 * w, std::max(inset + 1.8 + square, 0.2 * h), 0.92 * w, 0.82 * h});
-  face.canvas.DrawScrew({0.59 * w, 0.9 * h}, screw);
+  canvas.StrokeRoundedRect({right - square, top, right, top + square}, 1, 0);
+  canvas.DrawGrille({0.08 * w, 0.2 * h, 0.56 * w, 0.82 * h});
+  canvas.DrawGrille({0.62 * w, std::max(inset + 1.8 + square, 0.2 * h), 0.92 * w, 0.82 * h});
+  canvas.DrawScrew({0.59 * w, 0.9 * h}, screw);
 }
 
 // The seams of both sides: one upright at `x`, one along the bottom.
@@ -147,38 +147,38 @@ void DrawName(Face& face, double unit) {
 }
 
 void DrawTop(Face face, bool draw_name) {
-  const auto& [canvas, w, h, inset] = face;
+  auto& [canvas, w, h, inset] = face;
   for (const double y : {0.16 * h, 0.84 * h, 0.84 * h + 0.4}) {
-    face.canvas.StrokeSegment({inset, y}, {w - inset, y});
+    canvas.StrokeSegment({inset, y}, {w - inset, y});
   }
   const double plate = std::min({24.0, w / 2, h / 2 * NameTextWidth() / 2.25});
   const double unit = 0.84 * plate / NameTextWidth();
-  face.canvas.StrokeRoundedRect(
+  canvas.StrokeRoundedRect(
       {w / 2 - plate / 2, h / 2 - 1.125 * unit, w / 2 + plate / 2, h / 2 + 1.125 * unit}, 1,
       0.2 * unit);
   if (draw_name) DrawName(face, unit);
   for (int i = 0; i < 3; ++i) {
     const double x = 0.08 * w + 1.6 * i;
-    face.canvas.StrokeRoundedRect({x, 0.95 * h - 0.5, x + 0.9, 0.95 * h}, 1, 0);
+    canvas.StrokeRoundedRect({x, 0.95 * h - 0.5, x + 0.9, 0.95 * h}, 1, 0);
   }
 }
 
 void DrawBottom(Face face) {
-  const auto& [canvas, w, h, inset] = face;
+  auto& [canvas, w, h, inset] = face;
   const double foot = std::min(0.06 * std::min(w, h), 2.2);
   const double c = foot + inset + 0.8;
   for (const Point2& centre : {Point2{c, c}, {c, h - c}, {w - c, c}, {w - c, h - c}}) {
-    face.canvas.StrokeCircle(centre, foot, 2);
-    face.canvas.StrokeCircle(centre, 0.6 * foot, 1);
-    face.canvas.StrokeCircle(centre, 0.2 * foot, 1);
+    canvas.StrokeCircle(centre, foot, 2);
+    canvas.StrokeCircle(centre, 0.6 * foot, 1);
+    canvas.StrokeCircle(centre, 0.2 * foot, 1);
   }
   const double rail = std::min(0.03 * w, 1.5);
   for (const double x : {0.27 * w, 0.73 * w}) {
-    face.canvas.StrokeRoundedRect({x - rail, 0.14 * h, x + rail, 0.86 * h}, 1, 0.4);
+    canvas.StrokeRoundedRect({x - rail, 0.14 * h, x + rail, 0.86 * h}, 1, 0.4);
   }
-  face.canvas.StrokeRoundedRect({0.38 * w, 0.36 * h, 0.62 * w, 0.64 * h}, 1, 0.4);
-  DrawScrews(face.canvas, {0.4 * w, 0.3 * h, 0.6 * w, 0.7 * h}, std::min(0.02 * w, 0.45));
-  face.canvas.DrawGrille({0.36 * w, 0.72 * h, 0.64 * w, 0.84 * h});
+  canvas.StrokeRoundedRect({0.38 * w, 0.36 * h, 0.62 * w, 0.64 * h}, 1, 0.4);
+  DrawScrews(canvas, {0.4 * w, 0.3 * h, 0.6 * w, 0.7 * h}, std::min(0.02 * w, 0.45));
+  canvas.DrawGrille({0.36 * w, 0.72 * h, 0.64 * w, 0.84 * h});
 }
 
 bool IsLength(double value) {

@@ -10,7 +10,6 @@ namespace kavel {
 namespace {
 
 constexpr double kShortestLength = 0.001;  // below it a width or a distance counts as not given
-constexpr double kLowestRatio = 0.01;
 constexpr double kPointWidth = 1e-9;
 
 // Takes the relations in table order.
@@ -103,11 +102,6 @@ bool IsPointWindow(const LensThrowWindow& window) {
 double LensWindowMidTr(double low, double high) {
   if (low > 0 && high > 0) return std::sqrt(low * high);
   return low > 0 ? low : high;
-}
-
-RatioSpan OrderedRatioSpan(double a, double b) {
-  const double low = std::max(std::min(a, b), kLowestRatio);
-  return {low, std::max({a, b, low})};
 }
 
 }  // namespace kavel

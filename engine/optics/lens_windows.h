@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/catalogue/projector_database.h"
+#include "engine/catalogue/ratio_span.h"
 
 namespace kavel {
 
@@ -63,13 +64,6 @@ const LensThrowWindow* FindLensWindow(const std::vector<LensThrowWindow>& window
 // lies within `tolerance` of it.
 bool LensWindowCovers(const LensThrowWindow& window, double tr, double tolerance = kCoverTolerance);
 
-struct RatioSpan {
-  double low = 0;
-  double high = 0;
-
-  friend bool operator==(const RatioSpan&, const RatioSpan&) = default;
-};
-
 // The bounds of a window, one that is not given taken from the other; nothing without either.
 std::optional<RatioSpan> WindowPositiveRange(const LensThrowWindow& window);
 
@@ -78,8 +72,5 @@ bool IsPointWindow(const LensThrowWindow& window);
 
 // The middle of a window on a logarithmic scale. A bound of 0 or less leaves the other.
 double LensWindowMidTr(double low, double high);
-
-// Two throw ratios in ascending order, neither under 0.01.
-RatioSpan OrderedRatioSpan(double a, double b);
 
 }  // namespace kavel

@@ -1,6 +1,7 @@
 #include "engine/pictures/text_label.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace kavel {
 namespace {
@@ -31,15 +32,19 @@ void DropFirstCharacter(std::string& text) {
 }  // namespace
 
 TextRaster FitTextRun(std::string text, int box_width, int box_height, FontBytes font) {
+  const double full_size = 0.75 * box_height;
   TextRunStyle style;
   style.text = std::move(text);
-  style.sizeToWidth = 0.75 * box_height / box_width;
+  style.sizeToWidth = full_size / box_width;
   style.alignY = 0.5;
   const int readable = std::max(static_cast<int>(std::int64_t{52} * box_height / 100), 9);
   TextRaster raster;
   for (int attempt = 0; attempt < kMostAttempts; ++attempt) {
     raster = RenderTextRun(style, box_width, box_height, font);
-    if (!raster.valid || InkedRows(raster) >= readable || style.text.size() < 2) break;
+    // Small letters at full size grow no further when others go. A raster is as high as its font
+    // and a pixel on either side.
+    const bool shrunk = raster.height < std::ceil(full_size) + 2;
+    if (!raster.valid || !shrunk || InkedRows(raster) >= readable || style.text.size() < 2) break;
     DropFirstCharacter(style.text);
   }
   return raster;

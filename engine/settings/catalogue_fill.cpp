@@ -5,6 +5,8 @@
 #include <limits>
 
 #include "engine/catalogue/derived_values.h"
+#include "engine/catalogue/queries.h"
+#include "engine/catalogue/ratio_span.h"
 #include "engine/settings/model_placement.h"
 #include "engine/settings/shared_meshes.h"
 
@@ -25,8 +27,7 @@ void CopyProjector(const ProjectorRow& row, ProjectorSettings& settings) {
   settings.ImageRatioH = RoundedRatio(row.ImageRatioH);
   settings.ImageRatioV = RoundedRatio(row.ImageRatioV);
   settings.HasQuadPixelDrive = row.HasQuadPixelDrive;
-  settings.Lumens =
-      row.LumensNormalISO > 0 ? row.LumensNormalISO : std::max(0.0, row.LumensNormalANSI);
+  settings.Lumens = NormalLumens(row);
   settings.StackMaxWNF = row.StackMaxWNF;
   settings.StackHeightWNF = row.StackHeightWNF;
   settings.Weight = row.Weight;
@@ -36,9 +37,9 @@ void CopyProjector(const ProjectorRow& row, ProjectorSettings& settings) {
 void CopyRelation(const RelationRow& relation, ProjectorSettings& settings) {
   settings.HasRelation = true;
   settings.IdLens = relation.IdLens;
-  const auto [least, most] = std::minmax(relation.CommercialRatioMin, relation.CommercialRatioMax);
-  settings.ThrowRatioMin = std::max(0.01, least);
-  settings.ThrowRatioMax = std::max(settings.ThrowRatioMin, most);
+  const RatioSpan span = OrderedRatioSpan(relation.CommercialRatioMin, relation.CommercialRatioMax);
+  settings.ThrowRatioMin = span.low;
+  settings.ThrowRatioMax = span.high;
   settings.FormulaRatioLWSW = relation.FormulaRatioLWSW;
   settings.FormulaRatioLTSW = relation.FormulaRatioLTSW;
   settings.FormulaRatioLWL = relation.FormulaRatioLWL;

@@ -28,6 +28,7 @@ TEST(Numbers, GetTheDecimalsThatTheirSizeMakesUseful) {
     EXPECT_EQ(FormatNumber(c.style, c.precision, c.trim, c.value), c.text) << c.value;
   }
   EXPECT_EQ(FormatNumber(3, 2'000'000'000, false, 0.5).size(), 63u);
+  EXPECT_EQ(FormatNumber(3, 2, true, 0x1p203).back(), '.');  // the cut falls behind the point
 }
 
 TEST(Numbers, NameTheUnitOfAnIlluminance) {

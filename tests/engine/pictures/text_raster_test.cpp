@@ -179,8 +179,14 @@ TEST(TextLabel, KeepsTheReadableEndOfALongText) {
   ASSERT_TRUE(whole.valid && end.valid);
   EXPECT_GE(InkOf(end, end.fill).Height(), 15);
   EXPECT_LT(InkOf(end, end.fill).right, 90);
-  EXPECT_TRUE(FitTextRun(".", 90, 30, Font()).valid);
-  EXPECT_FALSE(FitTextRun("\u00B7", 90, 30, Font()).valid);
+  // What stays too small goes with all its bytes, unless it is a single one.
+  EXPECT_FALSE(FitTextRun("\u00C9", 8, 30, Font()).valid);
+  EXPECT_TRUE(FitTextRun("E", 8, 30, Font()).valid);
+  // Text that fits stays whole, however low its letters are.
+  for (const int height : {14, 30, 96}) {
+    const TextRaster low = FitTextRun("zoom", 300, height, Font());
+    EXPECT_GT(InkOf(low, low.fill).Width(), height) << height;
+  }
 }
 
 TEST(TextLabel, LiesWithinItsMargins) {

@@ -15,6 +15,7 @@
 #include "plugin/base/root_path.h"
 #include "plugin/base/threads.h"
 #include "plugin/module/registrations.h"
+#include "tests/support/scratch_folder.h"
 
 namespace kavel {
 namespace {
@@ -112,6 +113,22 @@ TEST(HostProgram, RunsTheModuleBesideIt) {
   const Output output = RunProgram(KAVEL_BUILD_DIR "/kavel-host -anything");
   EXPECT_EQ(output.status, 0) << output.text;
   EXPECT_EQ(output.text, "Plugin path: " + kFolder.string() + "\n");
+}
+
+TEST(HostProgram, SaysWhyNoModuleRuns) {
+  const ScratchFolder folder;
+  const std::filesystem::path program = folder.Path() / "host";
+  std::filesystem::copy_file(KAVEL_BUILD_DIR "/kavel-host", program);
+  const std::string plugins = (folder.Path() / "plugins").string();
+  Output output = RunProgram(program);
+  EXPECT_EQ(output.status, 1);
+  EXPECT_EQ(output.text, "There is no module in " + plugins + ".\n");
+
+  std::filesystem::create_directories(folder.Path() / "plugins/kavel");
+  std::filesystem::copy_file(kFolder / "kavel.so", plugins + "/kavel/kavel.so");
+  output = RunProgram(program);
+  EXPECT_EQ(output.status, 1);
+  EXPECT_EQ(output.text, plugins + "/kavel/kavel.so: The module's resources are missing.\n");
 }
 
 }  // namespace

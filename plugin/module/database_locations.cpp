@@ -16,7 +16,6 @@ void RegisterDatabaseLocations() {
     paths.push_back(std::filesystem::path(GetPluginRootPath()) / kBesideModule);
   }
   paths.push_back(KAVEL_BUILD_DIR "/data/db/projectors.db");
-  paths.push_back(KAVEL_BUILD_DIR "/data/db/projectors.db.enc");
   DatabaseService::Instance().SetCandidatePaths(std::move(paths));
 }
 

@@ -28,7 +28,8 @@ TEST(Module, StartsAnswersAndEnds) {
   ASSERT_EQ(session.LinkModule(kModule, kFolder), "");
   EXPECT_EQ(host::ConsoleLines()[0].text, "Plugin path: " + kFolder.string());
   EXPECT_EQ(GetPluginRootPath(), kFolder);
-  EXPECT_EQ(DatabaseService::Instance().CandidatePaths()[0],
+  EXPECT_NE(DatabaseService::Instance().Database(), nullptr);
+  EXPECT_EQ(DatabaseService::Instance().DatabasePath(),
             kFolder / "modules/common_dreul/data/db/projectors.db.enc");
 
   EXPECT_TRUE(session.SendMessage(0));

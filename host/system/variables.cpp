@@ -52,7 +52,10 @@ void SetConfigurationVariables(std::span<const std::string> arguments) {
 bool RegisterConfigurationVariable(const char* name, bool fallback, const char* help,
                                    const char* category) {
   const bool value = ValueOf(name, fallback);
-  TheVariables().declared.push_back({name, value, help, category});
+  auto& declared = TheVariables().declared;
+  // A module that is loaded again declares them again.
+  std::erase_if(declared, [name](const ConfigurationVariable& old) { return old.name == name; });
+  declared.push_back({name, value, help, category});
   return value;
 }
 

@@ -24,7 +24,7 @@ AxisHoldBuildKey MakeAxisHoldBuildKey(const Vector3D& base_pivot,
                                       const std::optional<Vector3D>& mesh_shift,
                                       const std::optional<Vector3D>& projection_direction);
 
-// Squared differences from which on two keys count as different builds.
+// Squared differences above which two keys count as different builds.
 struct BuildKeyTolerance {
   double position = 1e-6;
   double direction = 1e-10;

@@ -1,7 +1,6 @@
-#include <cmath>
-
 #include "engine/geometry/casing_atlas.h"
 #include "engine/geometry/model_mesh.h"
+#include "engine/math/finite.h"
 
 namespace kavel {
 namespace {
@@ -27,7 +26,7 @@ void AppendFace(const BodyFace& face, const CasingAtlas& atlas, ModelMesh& mesh)
 ModelMesh BuildBodyMesh(double width, double height, double depth) {
   ModelMesh mesh;
   for (const double size : {width, height, depth}) {
-    if (!(std::isfinite(size) && size > 0)) return mesh;
+    if (!IsLength(size)) return mesh;
   }
   const CasingAtlas atlas = LayOutCasing(width, height, depth);
   const auto& panels = atlas.panels;

@@ -6,6 +6,7 @@
 #include "engine/geometry/casing_atlas.h"
 #include "engine/geometry/decal_canvas.h"
 #include "engine/geometry/stroke_font.h"
+#include "engine/math/finite.h"
 
 namespace kavel {
 namespace {
@@ -179,10 +180,6 @@ void DrawBottom(Face face) {
   canvas.StrokeRoundedRect({0.38 * w, 0.36 * h, 0.62 * w, 0.64 * h}, 1, 0.4);
   DrawScrews(canvas, {0.4 * w, 0.3 * h, 0.6 * w, 0.7 * h}, std::min(0.02 * w, 0.45));
   canvas.DrawGrille({0.36 * w, 0.72 * h, 0.64 * w, 0.84 * h});
-}
-
-bool IsLength(double value) {
-  return std::isfinite(value) && value > 0;
 }
 
 double FiniteOrZero(double value) {

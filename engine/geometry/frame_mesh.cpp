@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <array>
 #include <bit>
-#include <cmath>
 #include <utility>
 
 #include "engine/geometry/poly_mesh.h"
+#include "engine/math/finite.h"
 
 namespace kavel {
 namespace {
@@ -43,10 +43,6 @@ constexpr PolyMesh::Face kCornerFaces[] = {
 // The ends of the stubs along x, y and z, as rings of the block's points.
 constexpr int kStubEnds[3][8] = {
     {5, 2, 3, 0, 1, 6, 7, 4}, {27, 24, 23, 40, 39, 34, 33, 28}, {12, 13, 8, 9, 10, 11, 14, 15}};
-
-bool IsSize(double x) {
-  return std::isfinite(x) && x > 0;
-}
 
 // Bit 0, 1 or 2 of a corner is set where x, y or z is negative.
 bool IsMirrored(int corner) {
@@ -140,7 +136,7 @@ class FrameBuilder {
 
 FrameBuildResult BuildFrameGeometry(const FrameGeometry& frame) {
   FrameBuildResult result;
-  if (!IsSize(frame.width) || !IsSize(frame.height) || !IsSize(frame.depth)) return result;
+  if (!IsLength(frame.width) || !IsLength(frame.height) || !IsLength(frame.depth)) return result;
   const double smallest = std::min({frame.width, frame.height, frame.depth});
   const bool fits = frame.tube > 0 && frame.tube < smallest / 2;
   FrameBuilder builder({frame.width, frame.height, frame.depth}, fits ? frame.tube : smallest / 4);

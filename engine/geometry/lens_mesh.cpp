@@ -8,16 +8,13 @@
 #include <vector>
 
 #include "engine/geometry/ring_tube.h"
+#include "engine/math/finite.h"
 
 namespace kavel {
 namespace {
 
 constexpr double kPi = std::numbers::pi;
 constexpr int kMostSegments = 1000;
-
-bool IsSize(double x) {
-  return std::isfinite(x) && x > 0;
-}
 
 struct LensSizes {
   std::int32_t type;
@@ -42,14 +39,14 @@ LensSizes SizesOf(const ProceduralLensGeometry& lens) {
 // Why the sizes make no lens; nothing when they do.
 const char* RefusalOf(const LensSizes& s) {
   const bool bent = s.type == kLensBent90 || s.type == kLensBent180;
-  if (!IsSize(s.diameter)) return "lens diameter must be > 0";
-  if (s.type == kLensStraight && !IsSize(s.l1)) return "straight lens: L1 must be > 0";
-  if (bent && !IsSize(s.l2)) return "bent lens: L2 must be > 0";
-  if (s.type == kLensBent180 && !IsSize(s.l1)) return "bent-180 lens: L1 must be > 0";
-  if (s.type == kLensBent90 && !(IsSize(s.l1) && s.l1 >= s.radius)) {
+  if (!IsLength(s.diameter)) return "lens diameter must be > 0";
+  if (s.type == kLensStraight && !IsLength(s.l1)) return "straight lens: L1 must be > 0";
+  if (bent && !IsLength(s.l2)) return "bent lens: L2 must be > 0";
+  if (s.type == kLensBent180 && !IsLength(s.l1)) return "bent-180 lens: L1 must be > 0";
+  if (s.type == kLensBent90 && !(IsLength(s.l1) && s.l1 >= s.radius)) {
     return "bent-90 lens: L1 must be at least half the diameter";
   }
-  if (s.type == kLensBent180 && !(s.l2 > s.diameter && IsSize(s.l3))) {
+  if (s.type == kLensBent180 && !(s.l2 > s.diameter && IsLength(s.l3))) {
     return "bent-180 lens: L2 must exceed the diameter and L3 be > 0";
   }
   return bent || s.type == kLensStraight ? nullptr : "unknown lens type";

@@ -1,57 +1,73 @@
 #include "engine/geometry/probe_mesh.h"
 
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <span>
+#include <vector>
+
 #include "engine/geometry/ring_tube.h"
 
 namespace kavel {
 namespace {
 
-// From the back of the head over its rim to the dome of the sensor.
-PolyMesh MakeHead() {
-  struct Step {
-    double x, radius;
-  };
-  constexpr Step kProfile[] = {{-0.137, 0.21}, {-0.115, 0.25}, {0.04, 0.25}, {0.062, 0.23},
-                               {0.062, 0.18},  {0.084, 0.15},  {0.098, 0.09}};
-  const std::vector<Point2> circle = UnitCircle(24);
-  RingTube head(std::size(kProfile), circle.size());
-  for (const Step& step : kProfile) {
-    head.Append(MakeTubeRing({step.x, 0, 0}, {1, 0, 0}, circle, step.radius));
-  }
-  head.CloseBack({-0.137, 0, 0});
-  head.CloseFront({0.103, 0, 0});
-  return head.Take();
+constexpr int kSides = 16;
+constexpr double kHeadRadius = 0.25;
+
+// A level cut through the meter: a box with round edges.
+struct Slice {
+  double z = 0;
+  double half_width = 0;  // along y
+  double back = 0;        // along x
+  double front = 0;
+};
+
+// From the lower end of the body up to its neck.
+constexpr Slice kBody[] = {{-0.75, 0.17, -0.09, 0.01},  {-0.73, 0.195, -0.11, 0.03},
+                           {-0.42, 0.195, -0.11, 0.03}, {-0.36, 0.18, -0.11, 0.03},
+                           {-0.3, 0.125, -0.1, 0.02},   {-0.24, 0.11, -0.1, 0.02}};
+constexpr int kHeadSlices = 10;
+
+// The head is a disc; its last 30 degrees stand in the neck.
+Slice HeadSlice(int i) {
+  const double from_top = (kHeadSlices - i) * std::numbers::pi / 12;
+  return {kHeadRadius * std::cos(from_top), kHeadRadius * std::sin(from_top), -0.137, 0.04};
 }
 
-// From its lower end up into the head.
-PolyMesh MakeBody() {
-  struct Step {
-    double z, half_depth, half_width;
-  };
-  constexpr Step kProfile[] = {{-0.75, 0.05, 0.16},
-                               {-0.72, 0.075, 0.195},
-                               {-0.34, 0.075, 0.195},
-                               {-0.24, 0.06, 0.11},
-                               {-0.12, 0.06, 0.11}};
-  constexpr double kMiddle = -0.04;
-  constexpr double kBevel = 0.03;
-  RingTube body(std::size(kProfile), 8);
-  for (const auto& [z, x, y] : kProfile) {
-    Ring ring = {{x, -y + kBevel, z},  {x, y - kBevel, z},  {x - kBevel, y, z},
-                 {-x + kBevel, y, z},  {-x, y - kBevel, z}, {-x, -y + kBevel, z},
-                 {-x + kBevel, -y, z}, {x - kBevel, -y, z}};
-    for (Vector3D& point : ring) point.x += kMiddle;
-    body.Append(ring);
+// Over the front of the head rises the dome of the sensor.
+Ring MakeRing(const Slice& slice, std::span<const Point2> circle) {
+  Ring ring;
+  const double middle = (slice.back + slice.front) / 2;
+  for (const Point2& at : circle) {
+    const double y = -slice.half_width * at.x;
+    const double from_centre = std::hypot(y, slice.z) / kHeadRadius;
+    const double dome = 0.063 * std::max(0.0, 1 - from_centre * from_centre);
+    const double end = at.y > 0 ? slice.front + dome : slice.back;
+    ring.push_back({middle + (end - middle) * std::min(1.0, 2 * std::fabs(at.y)), y, slice.z});
   }
-  body.CloseBack({kMiddle, 0, kProfile[0].z});
-  body.CloseFront({kMiddle, 0, kProfile[4].z});
-  return body.Take();
+  return ring;
+}
+
+// Closes the first ring by strips from one side of the body to the other.
+void CloseLowerEnd(PolyMesh& probe) {
+  constexpr int kHalf = kSides / 2;
+  probe.faces.push_back({1, 0, kSides - 1, kSides - 1});
+  for (int i = 1; i < kHalf - 1; ++i) {
+    probe.faces.push_back({i + 1, i, kSides - i, kSides - i - 1});
+  }
+  probe.faces.push_back({kHalf, kHalf - 1, kHalf + 1, kHalf + 1});
 }
 
 }  // namespace
 
 PolyMesh MakeProbeMesh(double scale) {
-  PolyMesh probe = MakeHead();
-  AppendPolyMesh(MakeBody(), probe);
+  const std::vector<Point2> circle = UnitCircle(kSides);
+  RingTube tube(std::size(kBody) + kHeadSlices, kSides);
+  for (const Slice& slice : kBody) tube.Append(MakeRing(slice, circle));
+  for (int i = 0; i < kHeadSlices; ++i) tube.Append(MakeRing(HeadSlice(i), circle));
+  tube.CloseFront({-0.05, 0, kHeadRadius});
+  PolyMesh probe = tube.Take();
+  CloseLowerEnd(probe);
   for (Vector3D& point : probe.points) point = scale * point;
   return probe;
 }

@@ -8,6 +8,8 @@
 #include <limits>
 #include <vector>
 
+#include "engine/math/finite.h"
+
 namespace kavel {
 namespace {
 
@@ -79,10 +81,6 @@ double CoveredHeight(std::span<const std::vector<Edge>> outlines, double x,
     top = std::max(top, height.high);
   }
   return covered;
-}
-
-bool IsFinite(const Point2& p) {
-  return std::isfinite(p.x) && std::isfinite(p.y);
 }
 
 }  // namespace

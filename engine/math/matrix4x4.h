@@ -1,5 +1,6 @@
 // A frame or affine transform in double precision. Columns 0 to 2 are the axes, column 3 the
-// origin; points are columns multiplied from the right, and the bottom row is ignored.
+// origin; points are columns multiplied from the right, and the bottom row is ignored. A plain
+// value; safe on any thread.
 #pragma once
 
 #include <array>
@@ -17,8 +18,8 @@ class Matrix4x4 {
 
   static Matrix4x4 Identity() { return {}; }
   // The axes are taken as they are, neither normalised nor made orthogonal.
-  static Matrix4x4 FromBasis(const Vector3D& origin, const Vector3D& x_axis,
-                             const Vector3D& y_axis, const Vector3D& z_axis);
+  static Matrix4x4 FromBasis(const Vector3D& origin, const Vector3D& x_axis, const Vector3D& y_axis,
+                             const Vector3D& z_axis);
 
   double operator()(int row, int column) const { return m_[4 * row + column]; }
   double& operator()(int row, int column) { return m_[4 * row + column]; }

@@ -1,4 +1,5 @@
-// Points and directions in space and in the plane. Plain values without unit or handedness.
+// Points and directions in space and in the plane. Plain values without unit or handedness; safe on
+// any thread.
 #pragma once
 
 #include <cmath>
@@ -17,7 +18,7 @@ struct Vector3D {
   double y = 0;
   double z = 0;
 
-  // Both throw std::invalid_argument: for a divisor of exactly 0, for a squared length of exactly 0.
+  // Both throw std::invalid_argument: for a divisor or a squared length of exactly 0.
   static Vector3D Divide(const Vector3D& v, double s);
   static Vector3D Normalized(const Vector3D& v);
 
@@ -30,9 +31,15 @@ inline Vector3D operator+(const Vector3D& a, const Vector3D& b) {
 inline Vector3D operator-(const Vector3D& a, const Vector3D& b) {
   return {a.x - b.x, a.y - b.y, a.z - b.z};
 }
-inline Vector3D operator-(const Vector3D& v) { return {-v.x, -v.y, -v.z}; }
-inline Vector3D operator*(const Vector3D& v, double s) { return {v.x * s, v.y * s, v.z * s}; }
-inline Vector3D operator*(double s, const Vector3D& v) { return v * s; }
+inline Vector3D operator-(const Vector3D& v) {
+  return {-v.x, -v.y, -v.z};
+}
+inline Vector3D operator*(const Vector3D& v, double s) {
+  return {v.x * s, v.y * s, v.z * s};
+}
+inline Vector3D operator*(double s, const Vector3D& v) {
+  return v * s;
+}
 
 inline double Dot(const Vector3D& a, const Vector3D& b) {
   return a.x * b.x + a.y * b.y + a.z * b.z;
@@ -40,7 +47,11 @@ inline double Dot(const Vector3D& a, const Vector3D& b) {
 inline Vector3D Cross(const Vector3D& a, const Vector3D& b) {
   return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
 }
-inline double SquaredLength(const Vector3D& v) { return Dot(v, v); }
-inline double Length(const Vector3D& v) { return std::sqrt(SquaredLength(v)); }
+inline double SquaredLength(const Vector3D& v) {
+  return Dot(v, v);
+}
+inline double Length(const Vector3D& v) {
+  return std::sqrt(SquaredLength(v));
+}
 
 }  // namespace kavel

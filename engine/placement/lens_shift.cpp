@@ -39,7 +39,7 @@ double ClampShiftComponent(const ShiftTravel& travel, ShiftAxis axis, double x) 
 }
 
 double SnapToMultiple(double a, double step) {
-  if (!(step > 1e-12)) return a;
+  if (!(step > 1e-12 && std::isfinite(step))) return a;
   const double q = a / step;
   return step * (q >= 0 ? std::floor(q + 0.005) : std::ceil(q - 0.005));
 }

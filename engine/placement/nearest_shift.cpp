@@ -10,6 +10,8 @@
 #include <cmath>
 #include <limits>
 
+#include "engine/math/finite.h"
+
 namespace kavel {
 namespace {
 
@@ -18,9 +20,6 @@ Point2 Minus(Point2 a, Point2 b) {
 }
 double Cross(Point2 a, Point2 b) {
   return a.x * b.y - a.y * b.x;
-}
-bool IsFinite(Point2 p) {
-  return std::isfinite(p.x) && std::isfinite(p.y);
 }
 
 Point2 NextPoint(const Polygon& polygon, std::size_t i) {

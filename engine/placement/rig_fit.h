@@ -35,8 +35,8 @@ struct StackUnitShift {
 // A rig with more machines than this lists only its first ones.
 inline constexpr std::size_t kMostUnitShifts = 4096;
 
-// One record a machine, row by row; a single one when tiling is off. Machines are held to the
-// region unless `rig_fits` says that all of them reach the picture.
+// One record a machine, row by row, for the counts as they are stored; a single one when tiling is
+// off. Machines are held to the region unless `rig_fits` says that all of them reach the picture.
 std::vector<StackUnitShift> SolveStackUnitShifts(const StackGrid& grid, const ShiftRegion& region,
                                                  bool rig_fits, double scale, Point2 shift);
 

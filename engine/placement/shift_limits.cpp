@@ -26,8 +26,9 @@ std::optional<Point2> LimitThroughAxis(const ShiftRegion& region, const Footprin
     return FootprintFitsRegion(region, footprint, ShiftPair(edited, value, beside));
   };
   if (fits(target, 0)) {
-    const double share = BisectShare(22, [&](double s) { return fits(target, s * other); });
-    return ShiftPair(edited, target, share * other);
+    const double share =
+        BisectShare(22, [&](double s) { return fits(target, Between(0, other, s)); });
+    return ShiftPair(edited, target, Between(0, other, share));
   }
   if (fits(old, 0)) {
     const double share =

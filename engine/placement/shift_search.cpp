@@ -3,6 +3,7 @@
 #include <cmath>
 #include <limits>
 
+#include "engine/math/finite.h"
 #include "engine/placement/nearest_shift.h"
 
 namespace kavel {
@@ -142,7 +143,7 @@ ShiftAxis OtherAxis(ShiftAxis axis) {
 
 std::optional<Point2> MoveShiftIntoRegion(const ShiftRegion& region, const Footprint& footprint,
                                           Point2 target) {
-  if (!std::isfinite(target.x) || !std::isfinite(target.y)) return std::nullopt;
+  if (!IsFinite(target)) return std::nullopt;
   if (FootprintFitsRegion(region, footprint, target)) return target;
 
   const Polygon fitting = FittingShifts(region, footprint);

@@ -12,7 +12,7 @@ enum class FrameKind { kNone, kCustom, kCatalogue };
 
 // A catalogue frame that is not the model's own is none.
 FrameKind ChosenFrame(const StackRigInputs& inputs) {
-  if (inputs.frame_choice_id == 1) return FrameKind::kCustom;
+  if (inputs.frame_choice_id == kCustomFrameChoice) return FrameKind::kCustom;
   const bool own_frame =
       inputs.has_database && !inputs.is_custom &&
       ChoiceSelectsDatabaseId(inputs.frame_choice_id, inputs.db_frame_accessory_id);

@@ -9,7 +9,7 @@
 
 namespace kavel {
 
-// Lengths are in the caller's unit. Counts below 1 count as 1.
+// Lengths are in the caller's unit. Counts below 1 count as 1 unless a function says otherwise.
 struct StackGrid {
   bool enabled = false;
   std::int32_t units = 1;        // piled up: rows, row 0 at the bottom
@@ -98,7 +98,8 @@ std::int32_t StackUnitCount(const StackGrid& grid);
 Point2 TileOffset(const StackGrid& grid, std::int32_t row, std::int32_t column);
 // The rig's centre above its bottom machine.
 Point2 StackOriginFromAnchor(const StackGrid& grid);
-// The machine that older documents took for the rig's place, relative to the bottom one.
+// The machine that older documents took for the rig's place, relative to the bottom one. Takes the
+// counts as they are stored.
 Point2 StackAnchorOffset(const StackGrid& grid, std::int32_t anchor);
 
 // Resolves counts, pitches and frame. No typed pitch, custom frame or body counts below `floor`.

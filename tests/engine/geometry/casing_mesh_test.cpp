@@ -201,6 +201,16 @@ TEST(FrameMesh, Counts) {
 
 TEST(ProbeMesh, StandsBelowItsSensor) {
   const ModelMesh probe = FinishProceduralMesh(MakeProbeMesh(2), 1);
+  EXPECT_EQ(probe.vertices.size(), 257u);
+  EXPECT_EQ(probe.faces.size(), 264u);
+  EXPECT_EQ(std::ranges::count(probe.faces, -1, [](const auto& face) { return face[3]; }), 18);
+  for (const auto& [x, y, z] : probe.vertices) {
+    double to_mirror_image = 1;
+    for (const auto& [u, v, w] : probe.vertices) {
+      to_mirror_image = std::min(to_mirror_image, std::hypot(u - x, v + y, w - z));
+    }
+    EXPECT_LT(to_mirror_image, 1e-12) << x << ' ' << y << ' ' << z;
+  }
   ExpectClosed(probe);
   EXPECT_GT(SignedVolume(probe), 0);
   ExpectExtents(probe, {-0.274, -0.5, -0.5}, {0.206, 0.5, 1.5});

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <stdexcept>
+#include <string>
 
 namespace kavel {
 namespace {
@@ -47,8 +48,20 @@ TEST(Matrix4x4, InverseRefusesOnlyPivotsBelowTheLimit) {
 }
 
 TEST(Vector3D, GuardsRefuseExactZeroAlone) {
-  EXPECT_THROW(Vector3D::Divide({1, 2, 3}, -0.0), std::invalid_argument);
-  EXPECT_THROW(Vector3D::Normalized({1e-200, 0, 0}), std::invalid_argument);
+  const auto refusal = [](auto&& guarded) -> std::string {
+    try {
+      guarded();
+    } catch (const std::invalid_argument& error) {
+      return error.what();
+    }
+    return {};
+  };
+  EXPECT_EQ(refusal([] { Vector3D::Divide({1, 2, 3}, -0.0); }), "Vector3D: division by zero");
+  EXPECT_EQ(refusal([] {
+              Vector3D::Normalized({1e-200, 0, 0});
+            }),
+            "Vector3D: cannot normalize zero vector");
+  EXPECT_EQ(Vector3D::Divide({1, 2, 0}, 0x1p-900), (Vector3D{0x1p900, 0x1p901, 0}));
   EXPECT_EQ(Vector3D::Normalized({1e-150, 0, 0}), (Vector3D{1, 0, 0}));
 }
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
 #include <random>
 
 #include "engine/placement/shift_region.h"
@@ -38,8 +39,9 @@ TEST(LensShift, SnappingTruncatesExceptJustBelowAMultiple) {
     double a, step, snapped;
   };
   const Case cases[] = {
-      {0.000149, 5e-5, 1e-4},     {0.0001499, 5e-5, 1.5e-4}, {-0.0001499, 5e-5, -1.5e-4},
-      {-0.000149, 5e-5, -0.0001}, {0.123456, 0, 0.123456},
+      {0.000149, 5e-5, 1e-4},      {0.0001499, 5e-5, 1.5e-4},
+      {-0.0001499, 5e-5, -1.5e-4}, {-0.000149, 5e-5, -0.0001},
+      {0.123456, 0, 0.123456},     {0.123456, std::numeric_limits<double>::infinity(), 0.123456},
   };
   for (const Case& c : cases) EXPECT_NEAR(SnapToMultiple(c.a, c.step), c.snapped, 1e-15) << c.a;
 }

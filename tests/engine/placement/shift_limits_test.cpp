@@ -39,6 +39,7 @@ TEST(ShiftLimits, ATypedComponentPushesTheOtherOneAside) {
       {"dented region", LRegion(), false, kH, {-0.5, 0.7}, 3, {0.75, -0.25}, 1e-5},
       {"nothing fits", SquareRegion(0.1), false, kH, {0.1, 0.2}, 0.4, {0.1, 0.2}, 0},
       {"no number", SquareRegion(), false, kH, {0.1, 0.2}, kNaN, {0.1, 0.2}, 0},
+      {"beside no number", SquareRegion(), false, kH, {0.1, kNaN}, 0.3, {0.3, 0}, 0},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.name);

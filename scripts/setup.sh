@@ -5,7 +5,7 @@ set -euo pipefail
 packages=(
   g++ cmake ninja-build ccache mold pkg-config
   libsqlite3-dev libssl-dev nlohmann-json3-dev libcpp-httplib-dev zlib1g-dev libstb-dev
-  libcairo2-dev libpng-dev libjpeg-dev libtiff-dev libembree-dev libtbb-dev
+  libcairo2-dev libfreetype-dev libpng-dev libjpeg-dev libtiff-dev libembree-dev libtbb-dev
   libgtest-dev libbenchmark-dev fonts-dejavu-core
 )
 

@@ -14,6 +14,7 @@
 #include "host/plugins/guard.h"
 #include "host/scene/document.h"
 #include "host/system/faults.h"
+#include "host/viewport/redraw.h"
 
 namespace host {
 namespace {
@@ -127,6 +128,7 @@ bool AnswerEvent() {
   } else {
     document->ExecutePasses();
   }
+  RedrawAllViews(*document);
   return true;
 }
 

@@ -1,5 +1,5 @@
 // The main loop as its driver sees it. A turn runs the jobs posted before it, then the timers that
-// are due, then one change event: the active document is evaluated.
+// are due, then one change event: the active document is evaluated and its views are redrawn.
 #pragma once
 
 #include <cstddef>

@@ -41,6 +41,9 @@ void ObjectData::CheckDirty(BaseObject&, BaseDocument&) {}
 VirtualObjects ObjectData::GetVirtualObjects(BaseObject&, const HierarchyHelp*) {
   return {};
 }
+DrawResult ObjectData::Draw(BaseObject&, DrawPass, BaseDraw&, const BaseDrawHelp&) {
+  return DrawResult::kOk;
+}
 void ObjectData::GetDimension(const BaseObject&, Vector& middle, Vector& radius) const {
   middle = radius = Vector();
 }

@@ -8,6 +8,8 @@
 
 namespace host {
 
+class BaseDraw;
+
 enum ObjectFlags : std::int32_t {
   OBJECT_GENERATOR = 4,
   OBJECT_CALL_ADDEXECUTION = 0x8000,
@@ -44,6 +46,15 @@ struct VirtualObjects {
   }
 };
 
+// A redraw of a view asks every object twice: first for itself, then for its handles.
+enum class DrawPass { kObject, kHandles };
+enum class DrawResult { kSkip, kOk };
+
+struct BaseDrawHelp {
+  BaseDocument* document = nullptr;
+  bool highlighted = false;  // the pointer touches or drags one of the object's handles
+};
+
 // Who takes part in one evaluation, and when.
 struct ExecutionEntry {
   BaseList2D* node = nullptr;
@@ -58,6 +69,9 @@ class ObjectData : public NodeData {
   // Before the object may be built; marks it dirty when something it reads has changed.
   virtual void CheckDirty(BaseObject& object, BaseDocument& document);
   virtual VirtualObjects GetVirtualObjects(BaseObject& object, const HierarchyHelp* help);
+  // What the object draws into a view itself. The host draws what it built.
+  virtual DrawResult Draw(BaseObject& object, DrawPass pass, BaseDraw& view,
+                          const BaseDrawHelp& help);
   // Along the object's own axes; 0 unless the class knows better.
   virtual void GetDimension(const BaseObject& object, Vector& middle, Vector& radius) const;
 };

@@ -3,6 +3,7 @@
 #include "host/scene/document.h"
 #include "host/scene/node_keeper.h"
 #include "host/system/faults.h"
+#include "host/viewport/view.h"
 
 namespace host {
 namespace {
@@ -112,6 +113,8 @@ Owned<BaseDocument> BaseDocument::GetClone() const {
     if (copy == nullptr) return nullptr;
     clone->InsertObject(std::move(copy), nullptr, clone->objects_.Last());
   }
+  if (!clone->CopyViews(*this)) return nullptr;
+  for (const Owned<BaseDraw>& view : clone->views_) copies.Redirect(view->Data());
   clone->data_ = data_;
   copies.Redirect(clone->data_);
   copies.RedirectAll();

@@ -8,6 +8,7 @@
 #include "host/scene/evaluation.h"
 #include "host/scene/undo.h"
 #include "host/system/faults.h"
+#include "host/viewport/view.h"
 
 namespace host {
 namespace {
@@ -33,7 +34,8 @@ String FreeName(const BaseDocument& document, const String& name) {
 
 Owned<BaseDocument> BaseDocument::Alloc() {
   if (FailsNow(Fault::kAllocation, 0)) return nullptr;
-  return Owned<BaseDocument>(new BaseDocument);
+  Owned<BaseDocument> document(new BaseDocument);
+  return document->AddBaseDraw() == nullptr ? nullptr : std::move(document);
 }
 
 BaseDocument::BaseDocument() = default;
@@ -150,6 +152,9 @@ void BaseDocument::ExecutePasses(const Passes& passes) {
 
 namespace {
 
+// The place that a document's views get on the screen.
+constexpr ViewFrame kOnScreen = {0, 0, 1000, 800};
+
 // Open documents in the order of their opening.
 std::vector<Owned<BaseDocument>> open_documents;
 std::atomic<BaseDocument*> active_document = nullptr;
@@ -166,6 +171,9 @@ void MakeActive(BaseDocument* document) {
 
 BaseDocument* InsertDocument(Owned<BaseDocument> document) {
   if (document == nullptr) return nullptr;
+  for (std::int32_t i = 0; i < document->GetBaseDrawCount(); ++i) {
+    document->GetBaseDraw(i)->SetFrame(kOnScreen);
+  }
   return open_documents.emplace_back(std::move(document)).get();
 }
 

@@ -21,6 +21,13 @@ enum MaterialChannel : std::int32_t {
   CHANNEL_REFLECTION = 3,
 };
 
+enum MaterialParameters : std::int32_t {
+  MATERIAL_COLOR_COLOR = 2100,
+  MATERIAL_COLOR_SHADER = 8000,  // a link; in place of the colour
+};
+
+enum BitmapShaderParameters : std::int32_t { BITMAPSHADER_FILENAME = 1000 };
+
 class BaseMaterial;
 
 class BaseShader : public BaseList2D, public ListMember<BaseShader> {

@@ -16,11 +16,15 @@ enum Messages : std::int32_t {
   MSG_DRAG_ENDED = 32,  // in a view
   MSG_DOCUMENT_INFO = 1001078,  // data: DocumentInfo
   MSG_ZOOM_STARTED = 1021543,
-  MSG_REAL_CAMERA = 1028476,  // a view asks for the camera behind the object
+  MSG_REAL_CAMERA = 1028476,  // a view asks for the camera behind the object; data: RealCamera
 };
 
 enum DocumentInfoType : std::int32_t {
   DOCUMENT_INFO_ARRIVED = 1010,  // after a load, a paste or a duplication
+};
+
+struct RealCamera {
+  BaseObject* camera = nullptr;  // for the object to fill in
 };
 
 struct DocumentInfo {

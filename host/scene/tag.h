@@ -33,6 +33,11 @@ enum TextureTagParameters : std::int32_t {
   TEXTURETAG_CAMERA = 1017,
 };
 
+enum TextureProjection : std::int32_t {
+  PROJECTION_UVW = 6,
+  PROJECTION_CAMERA = 8,  // throws the material from a camera, as light
+};
+
 class BaseTag : public BaseList2D, public ListMember<BaseTag> {
  public:
   // Null for an unknown type.

@@ -28,6 +28,8 @@ enum class Fault {
   kParallelLoop,
   kWorldData,  // by plug-in id
   kDescription,
+  kViewFrame,
+  kViewParameter,  // by its id
 };
 
 inline constexpr std::int32_t kAnyType = std::numeric_limits<std::int32_t>::min();

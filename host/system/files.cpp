@@ -14,7 +14,8 @@ namespace {
 std::filesystem::path PathBeside(const std::filesystem::path& file) {
   static std::atomic<unsigned> number = 0;
   std::filesystem::path beside = file;
-  beside += "." + std::to_string(getpid()) + "-" + std::to_string(++number) + ".new";
+  beside += ".";
+  beside += std::to_string(getpid()) + "-" + std::to_string(++number) + ".new";
   return beside;
 }
 

@@ -3,10 +3,16 @@
 #include <algorithm>
 #include <vector>
 
+#include "plugin/objects/objects.h"
+
 namespace kavel {
 
 std::span<const Registration> Registrations() {
-  static const std::vector<Registration> registrations = {};
+  static const std::vector<Registration> registrations = {
+      RegisterOpenBox,
+      RegisterLensGenerator,
+      RegisterFrameObject,
+  };
   return registrations;
 }
 

@@ -1,0 +1,241 @@
+#include "host/viewport/canvas.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <numbers>
+
+namespace host {
+namespace {
+
+// Surfaces in one plane differ by the rounding of their depths.
+constexpr double kSameDepth = 1e-6;
+// From here on nothing shines through.
+constexpr double kOpaque = 1 - 1e-6;
+
+struct PlanePoint {
+  double x;
+  double y;
+};
+
+// Where the edge crosses a row. Both triangles at an edge find the same place, so that no gap and
+// no overlap is left between them.
+double Crossing(PlanePoint a, PlanePoint b, double y) {
+  if (a.y > b.y) std::swap(a, b);
+  return a.x + (y - a.y) * ((b.x - a.x) / (b.y - a.y));
+}
+
+// The first sample whose centre lies at or behind `edge`, within 0 and `size`.
+int FirstSample(double edge, int size) {
+  return static_cast<int>(std::clamp(std::ceil(edge - 0.5), 0.0, double(size)));
+}
+
+std::uint8_t ToByte(double share) {
+  return static_cast<std::uint8_t>(std::fmin(std::fmax(share, 0), 1) * 255 + 0.5);
+}
+
+}  // namespace
+
+CanvasTexture::CanvasTexture(const BaseBitmap& bitmap, bool use_alpha)
+    : copies_{{bitmap.GetWidth(), bitmap.GetHeight(), {}}} {
+  std::vector<std::array<std::uint8_t, 4>>& texels = copies_[0].texels;
+  texels.reserve(std::size_t(GetWidth()) * GetHeight());
+  for (int y = 0; y < GetHeight(); ++y) {
+    const std::uint8_t* pixel = bitmap.Row(y);
+    for (int x = 0; x < GetWidth(); ++x, pixel += 3) {
+      const unsigned alpha = use_alpha ? bitmap.GetAlpha(x, y) : 255;
+      const auto weighed = [alpha](unsigned channel) -> std::uint8_t {
+        return (channel * alpha + 127) / 255;
+      };
+      texels.push_back({weighed(pixel[0]), weighed(pixel[1]), weighed(pixel[2]),
+                        static_cast<std::uint8_t>(alpha)});
+    }
+  }
+  ChooseSize(1);
+}
+
+CanvasTexture::Copy CanvasTexture::Halved(const Copy& copy) {
+  Copy half = {std::max(copy.width / 2, 1), std::max(copy.height / 2, 1), {}};
+  half.texels.reserve(std::size_t(half.width) * half.height);
+  for (int y = 0; y < half.height; ++y) {
+    for (int x = 0; x < half.width; ++x) {
+      std::array<unsigned, 4> sum = {2, 2, 2, 2};
+      for (int part = 0; part < 4; ++part) {
+        const int column = std::min(2 * x + part % 2, copy.width - 1);
+        const int row = std::min(2 * y + part / 2, copy.height - 1);
+        const auto& texel = copy.texels[std::size_t(row) * copy.width + column];
+        for (int i = 0; i < 4; ++i) sum[i] += texel[i];
+      }
+      std::array<std::uint8_t, 4> mean;
+      for (int i = 0; i < 4; ++i) mean[i] = static_cast<std::uint8_t>(sum[i] / 4);
+      half.texels.push_back(mean);
+    }
+  }
+  return half;
+}
+
+CanvasTexture::Range CanvasTexture::Texels(double from, double to, int size) {
+  const double last = size - 1;
+  const double first_used = std::clamp(std::floor(std::min(from, to) * size), 0.0, last);
+  const double last_used = std::clamp(std::ceil(std::max(from, to) * size) - 1, first_used, last);
+  return {static_cast<int>(first_used), static_cast<int>(last_used)};
+}
+
+void CanvasTexture::UseOnly(double u1, double v1, double u2, double v2) {
+  u1_ = u1;
+  v1_ = v1;
+  u2_ = u2;
+  v2_ = v2;
+  ChooseSize(1);
+}
+
+void CanvasTexture::ChooseSize(double texels_across_sample) {
+  std::size_t copy = 0;
+  for (; texels_across_sample > std::numbers::sqrt2; texels_across_sample /= 2) {
+    const Copy& last = copies_[copy];
+    if (last.width == 1 && last.height == 1) break;
+    if (++copy == copies_.size()) copies_.push_back(Halved(last));
+  }
+  chosen_ = &copies_[copy];
+  columns_ = Texels(u1_, u2_, chosen_->width);
+  rows_ = Texels(v1_, v2_, chosen_->height);
+}
+
+CanvasTexture::Sample CanvasTexture::At(double u, double v) const {
+  const double x =
+      std::clamp(u * chosen_->width - 0.5, double(columns_.first), double(columns_.last));
+  const double y = std::clamp(v * chosen_->height - 0.5, double(rows_.first), double(rows_.last));
+  const int left = static_cast<int>(x);
+  const int top = static_cast<int>(y);
+  const int right = std::min(left + 1, columns_.last);
+  const int bottom = std::min(top + 1, rows_.last);
+  Sample mixed;
+  const auto add = [&](int column, int row, double share) {
+    const auto& texel = chosen_->texels[std::size_t(row) * chosen_->width + column];
+    mixed.colour += Vector(texel[0], texel[1], texel[2]) * (share / 255);
+    mixed.alpha += texel[3] * (share / 255);
+  };
+  add(left, top, (1 - (x - left)) * (1 - (y - top)));
+  add(right, top, (x - left) * (1 - (y - top)));
+  add(left, bottom, (1 - (x - left)) * (y - top));
+  add(right, bottom, (x - left) * (y - top));
+  return mixed;
+}
+
+Canvas::Canvas(int width, int height, const Vector& top, const Vector& bottom)
+    : width_(width * kFineness),
+      height_(height * kFineness),
+      samples_(static_cast<std::size_t>(width_) * height_) {
+  for (int row = 0; row < height_; ++row) {
+    const Vector colour = top + (bottom - top) * ((row + 0.5) / height_);
+    const Sample sample = {-std::numeric_limits<float>::infinity(),
+                           {ToByte(colour.x), ToByte(colour.y), ToByte(colour.z)}};
+    std::fill_n(&samples_[std::size_t(row) * width_], width_, sample);
+  }
+}
+
+void Canvas::Blend(Sample& sample, const Vector& colour, double opacity) {
+  for (int i = 0; i < 3; ++i) {
+    sample.colour[i] = ToByte(sample.colour[i] / 255.0 * (1 - opacity) + colour[i]);
+  }
+}
+
+void Canvas::FillTriangle(const std::array<CanvasCorner, 3>& corners, const CanvasPaint& paint) {
+  std::array<PlanePoint, 3> p;
+  for (int i = 0; i < 3; ++i) p[i] = {corners[i].x * kFineness, corners[i].y * kFineness};
+  const PlanePoint b = {p[1].x - p[0].x, p[1].y - p[0].y};
+  const PlanePoint c = {p[2].x - p[0].x, p[2].y - p[0].y};
+  const double area = b.x * c.y - b.y * c.x;
+  if (area == 0 || !std::isfinite(area)) return;
+
+  if (paint.texture != nullptr) {
+    const double u1 = corners[1].u - corners[0].u;
+    const double v1 = corners[1].v - corners[0].v;
+    const double u2 = corners[2].u - corners[0].u;
+    const double v2 = corners[2].v - corners[0].v;
+    const double texels =
+        std::abs(u1 * v2 - v1 * u2) * paint.texture->GetWidth() * paint.texture->GetHeight();
+    paint.texture->ChooseSize(std::sqrt(texels / std::abs(area)));
+  }
+
+  const auto [lowest, highest] = std::minmax({p[0].y, p[1].y, p[2].y});
+  const int end_row = FirstSample(highest, height_);
+  for (int row = FirstSample(lowest, height_); row < end_row; ++row) {
+    const double y = row + 0.5;
+    double left = std::numeric_limits<double>::infinity();
+    double right = -left;
+    for (int i = 0; i < 3; ++i) {
+      const PlanePoint& from = p[i];
+      const PlanePoint& to = p[(i + 1) % 3];
+      if ((from.y <= y) == (to.y <= y)) continue;
+      const double x = Crossing(from, to, y);
+      left = std::min(left, x);
+      right = std::max(right, x);
+    }
+    const int end = FirstSample(right, width_);
+    for (int column = FirstSample(left, width_); column < end; ++column) {
+      const PlanePoint at = {column + 0.5 - p[0].x, y - p[0].y};
+      // How much of each corner there is in this sample.
+      const double share1 = (at.x * c.y - at.y * c.x) / area;
+      const double share2 = (at.y * b.x - at.x * b.y) / area;
+      const std::array<double, 3> shares = {1 - share1 - share2, share1, share2};
+
+      Sample& sample = samples_[std::size_t(row) * width_ + column];
+      double nearness = 0;
+      for (int i = 0; i < 3; ++i) nearness += shares[i] * corners[i].nearness;
+      if (paint.depth && nearness + std::abs(nearness) * kSameDepth < sample.nearness) continue;
+
+      Vector colour;
+      double u = 0;
+      double v = 0;
+      double weight = 0;
+      for (int i = 0; i < 3; ++i) {
+        const double share = shares[i] * corners[i].weight;
+        colour += corners[i].colour * share;
+        u += corners[i].u * share;
+        v += corners[i].v * share;
+        weight += share;
+      }
+      colour = colour * (1 / weight);
+      double opacity = paint.opacity;
+      if (paint.texture != nullptr) {
+        const CanvasTexture::Sample texel = paint.texture->At(u / weight, v / weight);
+        colour = Scaled(colour, texel.colour);
+        opacity *= texel.alpha;
+      }
+      Blend(sample, colour * paint.opacity, opacity);
+      if (paint.depth && opacity >= kOpaque) sample.nearness = static_cast<float>(nearness);
+    }
+  }
+}
+
+void Canvas::FillMask(int x, int y, int fine_width, const std::vector<std::uint8_t>& coverage,
+                      const Vector& colour) {
+  for (std::size_t i = 0; i < coverage.size(); ++i) {
+    const std::int64_t column = std::int64_t(x) * kFineness + i % fine_width;
+    const std::int64_t row = std::int64_t(y) * kFineness + i / fine_width;
+    if (coverage[i] == 0 || column < 0 || row < 0 || column >= width_ || row >= height_) continue;
+    Blend(samples_[row * width_ + column], colour * (coverage[i] / 255.0), coverage[i] / 255.0);
+  }
+}
+
+std::unique_ptr<BaseBitmap> Canvas::Picture() const {
+  std::unique_ptr<BaseBitmap> picture = BaseBitmap::Alloc(width_ / kFineness, height_ / kFineness);
+  if (picture == nullptr) return nullptr;
+  constexpr unsigned kSamples = kFineness * kFineness;
+  for (int y = 0; y < picture->GetHeight(); ++y) {
+    std::uint8_t* pixel = picture->Row(y);
+    for (int x = 0; x < picture->GetWidth(); ++x, pixel += 3) {
+      std::array<unsigned, 3> sum = {kSamples / 2, kSamples / 2, kSamples / 2};
+      for (int part = 0; part < static_cast<int>(kSamples); ++part) {
+        const std::size_t row = std::size_t(y) * kFineness + part / kFineness;
+        const Sample& sample = samples_[row * width_ + x * kFineness + part % kFineness];
+        for (int i = 0; i < 3; ++i) sum[i] += sample.colour[i];
+      }
+      for (int i = 0; i < 3; ++i) pixel[i] = static_cast<std::uint8_t>(sum[i] / kSamples);
+    }
+  }
+  return picture;
+}
+
+}  // namespace host

@@ -1,0 +1,102 @@
+// A picture in the making: triangles with colours and textures, sorted by their depth. It is drawn
+// on a grid finer than its pixels, so that edges come out smooth. One thread.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "host/pictures/bitmap.h"
+#include "host/values/vector.h"
+
+namespace host {
+
+struct CanvasCorner {
+  double x = 0;  // pixels
+  double y = 0;
+  double nearness = 0;  // larger is nearer; changes evenly across the picture
+  double weight = 1;    // 1 / depth where colours follow the perspective, else 1
+  Vector colour = Vector(1);
+  double u = 0;
+  double v = 0;
+};
+
+// A bitmap to paint with. Texels outside the box of used coordinates are not sampled.
+class CanvasTexture {
+ public:
+  CanvasTexture(const BaseBitmap& bitmap, bool use_alpha);
+  void UseOnly(double u1, double v1, double u2, double v2);
+
+  // Where many texels fall on one sample, smaller copies of the bitmap stand in for it.
+  void ChooseSize(double texels_across_sample);
+
+  int GetWidth() const { return copies_[0].width; }
+  int GetHeight() const { return copies_[0].height; }
+
+  // Mixed from the nearest texels. The colour is as strong as the alpha.
+  struct Sample {
+    Vector colour;
+    double alpha = 0;
+  };
+  Sample At(double u, double v) const;
+
+ private:
+  struct Copy {
+    int width;
+    int height;
+    std::vector<std::array<std::uint8_t, 4>> texels;
+  };
+  struct Range {
+    int first;
+    int last;
+  };
+  static Copy Halved(const Copy& copy);
+  static Range Texels(double from, double to, int size);
+
+  std::vector<Copy> copies_;  // each half as large as the one before
+  const Copy* chosen_;
+  double u1_ = 0, v1_ = 0, u2_ = 1, v2_ = 1;
+  Range columns_;
+  Range rows_;
+};
+
+struct CanvasPaint {
+  CanvasTexture* texture = nullptr;  // times the corners' colours
+  double opacity = 1;
+  // False: over everything, and nothing is hidden by it later.
+  bool depth = true;
+};
+
+class Canvas {
+ public:
+  // Filled from the colour of the top row to that of the bottom row, infinitely far away.
+  Canvas(int width, int height, const Vector& top, const Vector& bottom);
+
+  // At the same depth the later one wins. A triangle with a corner that is not finite is left out.
+  void FillTriangle(const std::array<CanvasCorner, 3>& corners, const CanvasPaint& paint);
+  // Over everything, as far as `coverage` (0 to 255) says, whose rows are kFineness times as fine
+  // as the pixels.
+  void FillMask(int x, int y, int fine_width, const std::vector<std::uint8_t>& coverage,
+                const Vector& colour);
+
+  // Null when the bitmap cannot be made.
+  std::unique_ptr<BaseBitmap> Picture() const;
+
+  // Samples along each side of a pixel.
+  static constexpr int kFineness = 2;
+
+ private:
+  struct Sample {
+    float nearness;
+    std::array<std::uint8_t, 3> colour;
+  };
+  // Of a colour that is as strong as the opacity.
+  static void Blend(Sample& sample, const Vector& colour, double opacity);
+
+  int width_;  // in samples
+  int height_;
+  std::vector<Sample> samples_;
+};
+
+}  // namespace host

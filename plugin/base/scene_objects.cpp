@@ -1,0 +1,161 @@
+#include "plugin/base/scene_objects.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "engine/geometry/lens_placement.h"
+#include "plugin/base/frame_conversions.h"
+#include "plugin/base/part_objects.h"
+#include "plugin/base/preferences.h"
+
+namespace kavel {
+namespace {
+
+// On a projector: builds its light and its box in any case.
+constexpr std::int32_t kKeepsProjectionBox = 9021;
+
+struct CasingMetres {
+  ProceduralBody body;
+  ProceduralLensGeometry lens;
+};
+
+// Calls `visit(centimetres, metres)` for each length of the two forms.
+template <class Visit>
+void ForEachLength(CasingParametersCm& cm, CasingMetres& metres, const Visit& visit) {
+  visit(cm.Body.Width, metres.body.width);
+  visit(cm.Body.Height, metres.body.height);
+  visit(cm.Body.Depth, metres.body.depth);
+  visit(cm.Body.LensOffsetX, metres.body.offsetX);
+  visit(cm.Body.LensOffsetY, metres.body.offsetY);
+  visit(cm.Lens.Diameter, metres.lens.diameter);
+  visit(cm.Lens.L1, metres.lens.l1);
+  visit(cm.Lens.L2, metres.lens.l2);
+  visit(cm.Lens.L3, metres.lens.l3);
+}
+
+CasingMetres ToMetres(CasingParametersCm casing) {
+  CasingMetres metres;
+  ForEachLength(casing, metres, [](double cm, double& metre) { metre = cm / kHostUnitsPerMetre; });
+  metres.lens.type = casing.Lens.Type;
+  metres.lens.rotationDeg = casing.Lens.RotationDeg;
+  return metres;
+}
+
+host::UVWStruct CoordinatesOf(const std::array<std::int32_t, 4>& polygon,
+                              const std::vector<Vector3D>& uvw) {
+  const auto at = [&uvw](std::int32_t point) {
+    if (point < 0 || static_cast<std::size_t>(point) >= uvw.size()) return host::Vector();
+    return host::Vector(uvw[point].x, uvw[point].y, uvw[point].z);
+  };
+  return {at(polygon[0]), at(polygon[1]), at(polygon[2]), at(polygon[3])};
+}
+
+}  // namespace
+
+void ClampBodyAndLensCm(CasingParametersCm& casing) {
+  CasingMetres clamped = ToMetres(casing);
+  ClampBodyAndLens(clamped.body, clamped.lens);
+  ForEachLength(casing, clamped, [](double& cm, double metre) {
+    if (metre != cm / kHostUnitsPerMetre) cm = metre * kHostUnitsPerMetre;
+  });
+  casing.Lens.Type = clamped.lens.type;
+  casing.Lens.RotationDeg = clamped.lens.rotationDeg;
+}
+
+LensExitFrame ScaledLensExitCm(const CasingParametersCm& casing) {
+  const CasingMetres metres = ToMetres(casing);
+  const LensFrame frame = ComputeLensExit(metres.body, metres.lens);
+  const Vector3D exit = frame.lens_exit * kHostUnitsPerMetre;
+  return {.Cx = frame.cx * kHostUnitsPerMetre,
+          .Cy = frame.cy * kHostUnitsPerMetre,
+          .RollRad = frame.roll_rad,
+          .L1Eff = frame.l1_eff * kHostUnitsPerMetre,
+          .LensExit = {exit.x, exit.y, -exit.z},
+          .ExitDir = {frame.proj_dir.x, frame.proj_dir.y, -frame.proj_dir.z}};
+}
+
+host::Owned<host::PolygonObject> MakePolygonObjectFromArrays(const MeshArrays& arrays) {
+  if (arrays.Points.empty() || arrays.Polygons.empty()) return nullptr;
+  host::Owned<host::PolygonObject> object =
+      host::PolygonObject::Alloc(static_cast<std::int32_t>(arrays.Points.size()),
+                                 static_cast<std::int32_t>(arrays.Polygons.size()));
+  if (object == nullptr) return nullptr;
+  host::Vector* points = object->GetPointW();
+  host::CPolygon* polygons = object->GetPolygonW();
+  if (points == nullptr || polygons == nullptr) return nullptr;
+  for (const Vector3D& point : arrays.Points) *points++ = {point.x, point.y, point.z};
+  for (const auto& [a, b, c, d] : arrays.Polygons) *polygons++ = {a, b, c, d};
+
+  if (arrays.Uvw.size() == arrays.Points.size()) {
+    host::Owned<host::UVWTag> tag = host::UVWTag::Alloc(object->GetPolygonCount());
+    if (tag != nullptr) {
+      for (std::size_t i = 0; i < arrays.Polygons.size(); ++i) {
+        tag->Coordinates()[i] = CoordinatesOf(arrays.Polygons[i], arrays.Uvw);
+      }
+      object->InsertTag(std::move(tag));
+    }
+  }
+  object->Message(host::MSG_UPDATE);
+  return object;
+}
+
+host::Owned<host::PolygonObject> MakePolygonObjectFromMesh(const ModelMesh& mesh, double scale) {
+  return MakePolygonObjectFromArrays(MeshToHostArrays(mesh, scale));
+}
+
+host::Owned<host::BaseObject> MakeBodyCube(const host::Vector& size, const host::Vector& base) {
+  host::Owned<host::BaseObject> cube = host::BaseObject::Alloc(host::Ocube);
+  if (cube == nullptr) return nullptr;
+  cube->SetParameter(host::CUBE_SIZE, size);
+  cube->SetRelPos(base + host::Vector(0, 0, size.z / 2));
+  return cube;
+}
+
+host::Owned<host::BaseObject> MakeProceduralBodyObject(const host::Vector& size,
+                                                       const host::Vector& base) {
+  const host::Vector metres = size * kMetresPerHostUnit;
+  host::Owned<host::BaseObject> body =
+      MakePolygonObjectFromMesh(BuildBodyMesh(metres.x, metres.y, metres.z), kHostUnitsPerMetre);
+  if (body != nullptr) body->SetRelPos(base);
+  return body;
+}
+
+host::Owned<host::BaseObject> MakeLensGeneratorObject(const CasingParametersCm& casing,
+                                                      const LensExitFrame& exit,
+                                                      const host::Vector& base) {
+  host::Owned<host::BaseObject> lens = host::BaseObject::Alloc(kLensObject);
+  if (lens == nullptr) return nullptr;
+  lens->SetName("Lens");
+  lens->SetParameter(LENS_TYPE, casing.Lens.Type);
+  lens->SetParameter(LENS_DIAMETER, casing.Lens.Diameter);
+  lens->SetParameter(LENS_L1, exit.L1Eff);
+  lens->SetParameter(LENS_L2, casing.Lens.L2);
+  lens->SetParameter(LENS_L3, casing.Lens.L3);
+  lens->SetRelPos(base + host::Vector(exit.Cx, exit.Cy, 0));
+  lens->SetRelRot({0, std::numbers::pi, -exit.RollRad});
+  return lens;
+}
+
+host::BaseTag* AddPhongTag(host::BaseObject& object, double degrees) {
+  host::BaseTag* tag = object.MakeTag(host::Tphong);
+  if (tag == nullptr) return nullptr;
+  tag->SetParameter(host::PHONGTAG_LIMIT, true);
+  tag->SetParameter(host::PHONGTAG_ANGLE, degrees * std::numbers::pi / 180);
+  return tag;
+}
+
+host::SelectionTag* AddSelectionFrom(host::PolygonObject& object, std::int32_t first,
+                                     const char* name, host::BaseTag* after) {
+  host::Owned<host::SelectionTag> tag = host::SelectionTag::Alloc();
+  if (tag == nullptr) return nullptr;
+  tag->SetName(name);
+  for (std::int32_t i = first; i < object.GetPolygonCount(); ++i) tag->Select(i);
+  return static_cast<host::SelectionTag*>(object.InsertTag(std::move(tag), after));
+}
+
+bool ProjectionBoxSuppressed(const host::BaseObject* object) {
+  if (!PrefsFlag1050()) return false;
+  return object == nullptr || !object->Data().GetBool(kKeepsProjectionBox);
+}
+
+}  // namespace kavel

@@ -1,0 +1,53 @@
+// The cage of bars around a projector.
+#include "engine/geometry/frame_mesh.h"
+#include "plugin/base/part_objects.h"
+#include "plugin/base/scene_objects.h"
+#include "plugin/objects/objects.h"
+#include "plugin/objects/part_generator.h"
+
+namespace kavel {
+namespace {
+
+// Of a Phong tag; the host keeps it.
+constexpr std::int32_t kPhongSwitch = 1003;
+
+class FrameGenerator : public host::ObjectData {
+ public:
+  bool Init(host::BaseList2D& node) override {
+    const FrameGeometry frame = DefaultFrameGeometry();
+    host::BaseContainer& data = *node.GetDataInstance();
+    data.SetData(FRAME_WIDTH, LengthParameter(frame.width));
+    data.SetData(FRAME_HEIGHT, LengthParameter(frame.height));
+    data.SetData(FRAME_DEPTH, LengthParameter(frame.depth));
+    data.SetData(FRAME_BAR, LengthParameter(frame.tube));
+    return true;
+  }
+
+  host::VirtualObjects GetVirtualObjects(host::BaseObject& object,
+                                         const host::HierarchyHelp*) override {
+    const auto metres = [&data = object.Data()](std::int32_t id) {
+      return data.GetFloat(id) / kHostUnitsPerMetre;
+    };
+    const FrameBuildResult built = BuildFrameGeometry({.width = metres(FRAME_WIDTH),
+                                                       .height = metres(FRAME_HEIGHT),
+                                                       .depth = metres(FRAME_DEPTH),
+                                                       .tube = metres(FRAME_BAR)});
+    if (!built.ok) return {};
+    host::Owned<host::PolygonObject> frame =
+        MakePolygonObjectFromMesh(built.mesh, kHostUnitsPerMetre);
+    if (frame == nullptr) return {};
+    if (host::BaseTag* phong = AddPhongTag(*frame, built.phongAngleDeg)) {
+      phong->SetParameter(kPhongSwitch, true);
+    }
+    frame->Message(host::MSG_UPDATE);
+    return frame;
+  }
+};
+
+}  // namespace
+
+bool RegisterFrameObject() {
+  return RegisterPartGenerator<FrameGenerator>(kFrameObject, "Frame", "frame");
+}
+
+}  // namespace kavel

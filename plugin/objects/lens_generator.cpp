@@ -1,0 +1,80 @@
+// The lens of a projector that has no 3D model.
+#include "engine/geometry/lens_mesh.h"
+#include "plugin/base/part_objects.h"
+#include "plugin/base/scene_objects.h"
+#include "plugin/objects/objects.h"
+#include "plugin/objects/part_generator.h"
+
+namespace kavel {
+namespace {
+
+// How much farther apart than the barrel is wide the two axes of a lens lie that is bent back.
+constexpr double kGap = 0.01;
+
+// Gives a bent lens the lengths that its bends need. Metres.
+void LensGeneratorFixup(ProceduralLensGeometry& lens) {
+  if (lens.type == kLensBent180 && lens.diameter >= lens.l2) lens.l2 = lens.diameter + kGap;
+  if (lens.type == kLensBent90 && lens.l1 < lens.diameter / 2) lens.l1 = lens.diameter / 2;
+}
+
+ProceduralLensGeometry ReadLens(const host::BaseContainer& data) {
+  const auto metres = [&data](std::int32_t id) { return data.GetFloat(id) / kHostUnitsPerMetre; };
+  return {.type = data.GetInt32(LENS_TYPE),
+          .diameter = metres(LENS_DIAMETER),
+          .l1 = metres(LENS_L1),
+          .l2 = metres(LENS_L2),
+          .l3 = metres(LENS_L3),
+          .segments = data.GetInt32(LENS_SEGMENTS),
+          .bend_segments = data.GetInt32(LENS_BEND_SEGMENTS)};
+}
+
+class LensGenerator : public host::ObjectData {
+ public:
+  bool Init(host::BaseList2D& node) override {
+    const ProceduralLensGeometry lens;
+    host::BaseContainer& data = *node.GetDataInstance();
+    data.SetData(LENS_TYPE, lens.type);
+    data.SetData(LENS_DIAMETER, LengthParameter(lens.diameter));
+    data.SetData(LENS_L1, LengthParameter(lens.l1));
+    data.SetData(LENS_L2, LengthParameter(lens.l2));
+    data.SetData(LENS_L3, LengthParameter(lens.l3));
+    data.SetData(LENS_SEGMENTS, lens.segments);
+    data.SetData(LENS_BEND_SEGMENTS, lens.bend_segments);
+    return true;
+  }
+
+  bool Message(host::BaseList2D& node, std::int32_t type, void* data) override {
+    if (type == host::MSG_EDITED) CorrectLengths(node);
+    return ObjectData::Message(node, type, data);
+  }
+
+  host::VirtualObjects GetVirtualObjects(host::BaseObject& object,
+                                         const host::HierarchyHelp*) override {
+    const LensBuildResult built = BuildLensGeometry(ReadLens(object.Data()));
+    if (!built.ok) return {};
+    host::Owned<host::PolygonObject> lens =
+        MakePolygonObjectFromMesh(built.mesh, kHostUnitsPerMetre);
+    if (lens == nullptr) return {};
+    AddPhongTag(*lens, built.phongAngleDeg);
+    if (built.glassFirstFace >= 0) AddSelectionFrom(*lens, built.glassFirstFace, kGlassSelection);
+    lens->Message(host::MSG_UPDATE);
+    return lens;
+  }
+
+ private:
+  static void CorrectLengths(host::BaseList2D& node) {
+    const ProceduralLensGeometry edited = ReadLens(node.Data());
+    ProceduralLensGeometry lens = edited;
+    LensGeneratorFixup(lens);
+    if (lens.l1 != edited.l1) node.SetParameter(LENS_L1, lens.l1 * kHostUnitsPerMetre);
+    if (lens.l2 != edited.l2) node.SetParameter(LENS_L2, lens.l2 * kHostUnitsPerMetre);
+  }
+};
+
+}  // namespace
+
+bool RegisterLensGenerator() {
+  return RegisterPartGenerator<LensGenerator>(kLensObject, "Lens Generator", "lens_generator");
+}
+
+}  // namespace kavel

@@ -1,0 +1,58 @@
+// The beam of a projector as an open box, with the slide near the lens.
+#include "engine/geometry/open_box_mesh.h"
+#include "plugin/base/part_objects.h"
+#include "plugin/base/scene_objects.h"
+#include "plugin/objects/objects.h"
+#include "plugin/objects/part_generator.h"
+
+namespace kavel {
+namespace {
+
+OpenBoxParams ReadParameters(const host::BaseContainer& data) {
+  OpenBoxParams box = {.width = data.GetFloat(OPENBOX_WIDTH),
+                       .height = data.GetFloat(OPENBOX_HEIGHT),
+                       .depth = data.GetFloat(OPENBOX_DEPTH),
+                       .shiftX = data.GetFloat(OPENBOX_SHIFT_X),
+                       .shiftY = data.GetFloat(OPENBOX_SHIFT_Y),
+                       .slide = data.GetBool(OPENBOX_SLIDE),
+                       .cornerScale = data.GetFloat(OPENBOX_CORNER_SCALE, 1)};
+  for (int i = 0; i < 4; ++i) {
+    const host::Vector corner = data.GetVector(OPENBOX_CORNERS + i);
+    box.corners[i] = {corner.x, corner.y, corner.z};
+  }
+  return box;
+}
+
+class OpenBoxGenerator : public host::ObjectData {
+ public:
+  bool Init(host::BaseList2D& node) override {
+    host::BaseContainer& data = *node.GetDataInstance();
+    for (const std::int32_t size : {OPENBOX_WIDTH, OPENBOX_HEIGHT, OPENBOX_DEPTH}) {
+      data.SetData(size, 100.0);
+    }
+    data.SetData(OPENBOX_SHIFT_X, 0.0);
+    data.SetData(OPENBOX_SHIFT_Y, 0.0);
+    data.SetData(OPENBOX_SLIDE, true);
+    return true;
+  }
+
+  host::VirtualObjects GetVirtualObjects(host::BaseObject& object,
+                                         const host::HierarchyHelp*) override {
+    const OpenBoxBuildResult built = BuildOpenBoxGeometry(ReadParameters(object.Data()));
+    host::Owned<host::PolygonObject> box = MakePolygonObjectFromMesh(built.mesh, 1);
+    if (box == nullptr) return {};
+    if (built.slideFace >= 0) {
+      AddSelectionFrom(*box, built.slideFace, kSlideSelection, box->GetTag(host::Tuvw));
+    }
+    box->Message(host::MSG_UPDATE);
+    return box;
+  }
+};
+
+}  // namespace
+
+bool RegisterOpenBox() {
+  return RegisterPartGenerator<OpenBoxGenerator>(kOpenBoxObject, "OpenBox", "oopenbox");
+}
+
+}  // namespace kavel

@@ -1,0 +1,27 @@
+// What the generators of projector parts have in common.
+#pragma once
+
+#include <cmath>
+#include <memory>
+
+#include "host/plugins/registration.h"
+#include "plugin/base/frame_conversions.h"
+
+namespace kavel {
+
+// A length in metres as a parameter: centimetres without the noise behind the sixth decimal.
+inline double LengthParameter(double metres) {
+  return std::round(metres * kHostUnitsPerMetre * 1e6) / 1e6;
+}
+
+// Registers a generator that users do not find in the menus.
+template <class Generator>
+bool RegisterPartGenerator(std::int32_t id, const char* name, const char* description) {
+  return host::RegisterObjectPlugin({.id = id,
+                                     .name = name,
+                                     .flags = host::OBJECT_GENERATOR | host::PLUGINFLAG_HIDE,
+                                     .allocate = [] { return std::make_unique<Generator>(); },
+                                     .description = description});
+}
+
+}  // namespace kavel

@@ -3,7 +3,7 @@
 #include "host/scene/document.h"
 #include "host/scene/node_keeper.h"
 #include "host/system/faults.h"
-#include "host/viewport/view.h"
+#include "host/viewport/view_list.h"
 
 namespace host {
 namespace {
@@ -113,8 +113,10 @@ Owned<BaseDocument> BaseDocument::GetClone() const {
     if (copy == nullptr) return nullptr;
     clone->InsertObject(std::move(copy), nullptr, clone->objects_.Last());
   }
-  if (!clone->CopyViews(*this)) return nullptr;
-  for (const Owned<BaseDraw>& view : clone->views_) copies.Redirect(view->Data());
+  if (views_ != nullptr && !clone->Views().CopyFrom(*views_)) return nullptr;
+  for (std::int32_t i = 0; views_ != nullptr && i < clone->GetBaseDrawCount(); ++i) {
+    copies.Redirect(clone->GetBaseDraw(i)->Data());
+  }
   clone->data_ = data_;
   copies.Redirect(clone->data_);
   copies.RedirectAll();

@@ -8,7 +8,7 @@
 #include "host/scene/evaluation.h"
 #include "host/scene/undo.h"
 #include "host/system/faults.h"
-#include "host/viewport/view.h"
+#include "host/viewport/view_list.h"
 
 namespace host {
 namespace {
@@ -34,8 +34,7 @@ String FreeName(const BaseDocument& document, const String& name) {
 
 Owned<BaseDocument> BaseDocument::Alloc() {
   if (FailsNow(Fault::kAllocation, 0)) return nullptr;
-  Owned<BaseDocument> document(new BaseDocument);
-  return document->AddBaseDraw() == nullptr ? nullptr : std::move(document);
+  return Owned<BaseDocument>(new BaseDocument);
 }
 
 BaseDocument::BaseDocument() = default;

@@ -12,6 +12,7 @@ namespace host {
 
 class BaseDraw;
 class UndoStack;
+class ViewList;
 
 enum class UndoKind : std::int32_t {
   kChange = 40,       // before the change
@@ -75,14 +76,11 @@ class BaseDocument {
   void ExecutePasses(const Passes& passes = {});
 
   // Its views in order, one of them active. A new document has one.
-  BaseDraw* GetActiveBaseDraw() const { return active_view_; }
-  std::int32_t GetBaseDrawCount() const { return static_cast<std::int32_t>(views_.size()); }
+  BaseDraw* GetActiveBaseDraw() const;
+  std::int32_t GetBaseDrawCount() const;
   BaseDraw* GetBaseDraw(std::int32_t index) const;
-  // Last, and active. Null when it cannot be made.
-  BaseDraw* AddBaseDraw();
-  void SetActiveBaseDraw(BaseDraw* view);
-  // Also the last one.
-  void RemoveBaseDraw(BaseDraw* view);
+  // To add and remove some.
+  ViewList& Views() const;
 
   BaseContainer& Data() { return data_; }
   std::uint32_t GetHDirty(std::int32_t mask) const { return counts_.Sum(mask); }
@@ -106,13 +104,10 @@ class BaseDocument {
   void Count(std::int32_t hierarchical);
   // Before anything is inserted or removed.
   static void CheckThread();
-  // Copies of the views of `source`, in the place of its own. False when one cannot be made.
-  bool CopyViews(const BaseDocument& source);
 
   NodeList<BaseObject> objects_;
   NodeList<BaseMaterial> materials_;
-  std::vector<Owned<BaseDraw>> views_;
-  BaseDraw* active_view_ = nullptr;
+  mutable std::unique_ptr<ViewList> views_;  // made when they are first asked for
   BaseContainer data_;
   Filename file_;
   bool changed_ = false;

@@ -9,7 +9,7 @@
 #include "host/scene/node_keeper.h"
 #include "host/system/files.h"
 #include "host/values/hyper_file.h"
-#include "host/viewport/view.h"
+#include "host/viewport/view_list.h"
 
 namespace host {
 namespace {
@@ -50,18 +50,6 @@ bool WriteObjects(const BaseDocument& document, HyperFile& file) {
   return true;
 }
 
-bool WriteViews(const BaseDocument& document, HyperFile& file) {
-  if (!file.WriteInt32(document.GetBaseDrawCount())) return false;
-  for (std::int32_t i = 0; i < document.GetBaseDrawCount(); ++i) {
-    BaseDraw& view = *document.GetBaseDraw(i);
-    if (!file.WriteBool(&view == document.GetActiveBaseDraw()) ||
-        !file.WriteContainer(view.Data()) || !NodeKeeper::Write(view.GetEditorCamera(), file)) {
-      return false;
-    }
-  }
-  return true;
-}
-
 }  // namespace
 
 class DocumentFile {
@@ -69,7 +57,7 @@ class DocumentFile {
   static bool Write(BaseDocument& document, HyperFile& file) {
     return file.WriteString(kFileKind) && file.WriteInt32(kVersion) &&
            file.WriteContainer(document.data_) && WriteNodes(document.GetFirstMaterial(), file) &&
-           WriteObjects(document, file) && WriteViews(document, file);
+           WriteObjects(document, file) && document.Views().Write(file);
   }
 
   static void SetFile(BaseDocument& document, const Filename& file) {
@@ -86,12 +74,14 @@ class DocumentFile {
     std::int32_t version = 0;
     if (document == nullptr || !file_.ReadString(kind) || kind != kFileKind ||
         !file_.ReadInt32(version) || version != kVersion || !file_.ReadContainer(document->data_) ||
-        !ReadMaterials(*document) || !ReadObjects(*document) || !ReadViews(*document) ||
+        !ReadMaterials(*document) || !ReadObjects(*document) || !document->Views().Read(file_) ||
         !file_.AtEnd()) {
       return nullptr;
     }
     ResolveLinks(document->data_);
-    for (const Owned<BaseDraw>& view : document->views_) ResolveLinks(view->Data());
+    for (std::int32_t i = 0; i < document->GetBaseDrawCount(); ++i) {
+      ResolveLinks(document->GetBaseDraw(i)->Data());
+    }
     for (const auto& [node, record] : nodes_) ResolveLinks(NodeKeeper::Data(*node));
     for (const auto& [node, record] : nodes_) NodeKeeper::ReadClassRecord(*node, record);
     return document;
@@ -162,25 +152,6 @@ class DocumentFile {
       last = object.InsertTag(std::move(tag), last);
       return true;
     });
-  }
-
-  bool ReadViews(BaseDocument& document) {
-    std::int32_t count = 0;
-    if (!file_.ReadInt32(count) || count < 0) return false;
-    document.RemoveBaseDraw(document.GetActiveBaseDraw());
-    BaseDraw* active = nullptr;
-    for (std::int32_t i = 0; i < count; ++i) {
-      BaseDraw* view = document.AddBaseDraw();
-      bool is_active = false;
-      ClassRecord none;
-      if (view == nullptr || !file_.ReadBool(is_active) || !file_.ReadContainer(view->Data()) ||
-          !NodeKeeper::Read(view->GetEditorCamera(), file_, none)) {
-        return false;
-      }
-      if (is_active) active = view;
-    }
-    document.SetActiveBaseDraw(active);
-    return true;
   }
 
   // A target that the file does not hold leaves its link empty.

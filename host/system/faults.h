@@ -29,7 +29,6 @@ enum class Fault {
   kWorldData,  // by plug-in id
   kDescription,
   kViewFrame,
-  kViewParameter,  // by its id
 };
 
 inline constexpr std::int32_t kAnyType = std::numeric_limits<std::int32_t>::min();

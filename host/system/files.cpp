@@ -14,8 +14,7 @@ namespace {
 std::filesystem::path PathBeside(const std::filesystem::path& file) {
   static std::atomic<unsigned> number = 0;
   std::filesystem::path beside = file;
-  beside += ".";
-  beside += std::to_string(getpid()) + "-" + std::to_string(++number) + ".new";
+  beside += "." + std::to_string(getpid()) + "-" + std::to_string(++number) + ".new";
   return beside;
 }
 

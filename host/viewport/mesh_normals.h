@@ -12,7 +12,8 @@ namespace host {
 class MeshNormals {
  public:
   // `points` are those of the object, in any space.
-  MeshNormals(const PolygonObject& object, const std::vector<Vector>& points);
+  MeshNormals(const PolygonObject& object, std::span<const CPolygon> polygons,
+              std::span<const Vector> points);
 
   // False for a polygon that names points which do not exist. It has no normal.
   bool IsWhole(std::int32_t polygon) const { return whole_[polygon]; }
@@ -22,8 +23,8 @@ class MeshNormals {
 
  private:
   template <class Visit>
-  void VisitCorners(const PolygonObject& object, const Visit& visit) const;
-  void FindNeighbours(const PolygonObject& object);
+  void VisitCorners(std::span<const CPolygon> polygons, const Visit& visit) const;
+  void FindNeighbours(std::span<const CPolygon> polygons, std::size_t points);
 
   std::vector<bool> whole_;
   std::vector<Vector> normals_;  // as long as the polygon is large
@@ -31,7 +32,7 @@ class MeshNormals {
 
   // The polygons around each point, one point's after the other's; empty when nothing is smoothed.
   std::vector<std::int32_t> begins_;
-  std::vector<std::int32_t> polygons_;
+  std::vector<std::int32_t> neighbours_;
 };
 
 }  // namespace host

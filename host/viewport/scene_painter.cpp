@@ -21,28 +21,28 @@ double LightOn(const Vector& normal) {
   return kAmbient + (1 - kAmbient) * std::max(facing, 0.0);
 }
 
-std::vector<Vector> PointsInCamera(const ShownMesh& mesh, const Projection& projection) {
-  std::vector<Vector> points(mesh.object->GetPointCount());
-  for (std::size_t i = 0; i < points.size(); ++i) {
-    points[i] = projection.WorldToCamera(mesh.matrix * mesh.object->GetPointR()[i]);
-  }
-  return points;
+std::vector<Vector> PointsInCamera(std::span<const Vector> points, const Matrix& matrix,
+                                   const Projection& projection) {
+  std::vector<Vector> seen;
+  seen.reserve(points.size());
+  for (const Vector& point : points) seen.push_back(projection.WorldToCamera(matrix * point));
+  return seen;
 }
 
 // One mesh, in camera space.
 class MeshPainter {
  public:
   MeshPainter(const ShownMesh& mesh, ViewCanvas& canvas)
-      : object_(*mesh.object),
-        canvas_(canvas),
-        points_(PointsInCamera(mesh, canvas.GetProjection())),
-        normals_(object_, points_) {}
+      : canvas_(canvas),
+        polygons_(mesh.polygons),
+        points_(PointsInCamera(mesh.points, mesh.matrix, canvas.GetProjection())),
+        normals_(*mesh.object, polygons_, points_) {}
 
   // `uvw` and `texture` may be null.
   void Fill(std::int32_t polygon, const Vector& colour, const UVWStruct* uvw,
             CanvasTexture* texture) {
     if (!normals_.IsWhole(polygon)) return;
-    const CPolygon& p = object_.GetPolygonR()[polygon];
+    const CPolygon& p = polygons_[polygon];
     const UVWStruct places = uvw != nullptr ? *uvw : UVWStruct();
     std::array<PaintedCorner, 4> corners = {CornerAt(p.a, places.a), CornerAt(p.b, places.b),
                                             CornerAt(p.c, places.c), CornerAt(p.d, places.d)};
@@ -62,8 +62,8 @@ class MeshPainter {
     return {.point = points_[point], .u = uvw.x, .v = uvw.y};
   }
 
-  const PolygonObject& object_;
   ViewCanvas& canvas_;
+  std::span<const CPolygon> polygons_;
   std::vector<Vector> points_;
   MeshNormals normals_;
 };

@@ -31,6 +31,20 @@ Inheritance AtObject(const BaseObject& object, Inheritance at, Audience audience
   return at;
 }
 
+void AddMesh(const PolygonObject& object, const Inheritance& from_above,
+             std::vector<ShownMesh>& meshes) {
+  const Vector* points = object.GetPointR();
+  const CPolygon* polygons = object.GetPolygonR();
+  if (points == nullptr || polygons == nullptr) return;
+  meshes.push_back({.object = &object,
+                    .points = {points, static_cast<std::size_t>(object.GetPointCount())},
+                    .polygons = {polygons, static_cast<std::size_t>(object.GetPolygonCount())},
+                    .matrix = object.GetMg(),
+                    .own_colour = from_above.own_colour,
+                    .colour = from_above.colour,
+                    .layers = from_above.layers});
+}
+
 // The selection that restricts the layer, or null; `covers` is false when it has none of that name.
 const SelectionTag* Restriction(const ShownMesh& mesh, const TextureTag& layer, bool& covers) {
   const String name = layer.Data().GetString(TEXTURETAG_RESTRICTION);
@@ -69,15 +83,14 @@ std::vector<ShownMesh> CollectShownMeshes(const BaseDocument& document, Audience
     if (cache != nullptr) {
       ahead.push_back({cache, here});
     } else if (here.visible && object->GetType() == Opolygon) {
-      meshes.push_back({static_cast<const PolygonObject*>(object), object->GetMg(), here.own_colour,
-                        here.colour, here.layers});
+      AddMesh(static_cast<const PolygonObject&>(*object), here, meshes);
     }
   }
   return meshes;
 }
 
 std::vector<int> FindTopLayers(const ShownMesh& mesh) {
-  std::vector<int> top(mesh.object->GetPolygonCount(), -1);
+  std::vector<int> top(mesh.polygons.size(), -1);
   for (std::size_t layer = 0; layer < mesh.layers.size(); ++layer) {
     bool covers = false;
     const SelectionTag* selection = Restriction(mesh, *mesh.layers[layer], covers);

@@ -2,6 +2,7 @@
 // with the colours and materials that reach them. Not while the document is evaluated.
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "host/scene/document.h"
@@ -11,6 +12,8 @@ namespace host {
 // Its pointers stay good until the scene changes.
 struct ShownMesh {
   const PolygonObject* object = nullptr;
+  std::span<const Vector> points;
+  std::span<const CPolygon> polygons;
   Matrix matrix;                          // to the world
   bool own_colour = false;                // `colour` counts in place of materials
   Vector colour = Vector(0.8);            // the display colour

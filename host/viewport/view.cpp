@@ -71,7 +71,7 @@ std::optional<ViewFrame> BaseDraw::GetFrame() const {
 
 bool BaseDraw::GetParameter(const DescId& id, GeData& value) const {
   const GeData* stored = data_.Find(id.id);
-  if (stored == nullptr || id.sub != 0 || FailsNow(Fault::kViewParameter, id.id)) return false;
+  if (stored == nullptr || id.sub != 0 || FailsNow(Fault::kParameter, id.id)) return false;
   value = *stored;
   return true;
 }

@@ -15,11 +15,10 @@ class FrameGenerator : public host::ObjectData {
  public:
   bool Init(host::BaseList2D& node) override {
     const FrameGeometry frame = DefaultFrameGeometry();
-    host::BaseContainer& data = *node.GetDataInstance();
-    data.SetData(FRAME_WIDTH, LengthParameter(frame.width));
-    data.SetData(FRAME_HEIGHT, LengthParameter(frame.height));
-    data.SetData(FRAME_DEPTH, LengthParameter(frame.depth));
-    data.SetData(FRAME_BAR, LengthParameter(frame.tube));
+    node.SetParameter(FRAME_WIDTH, LengthParameter(frame.width));
+    node.SetParameter(FRAME_HEIGHT, LengthParameter(frame.height));
+    node.SetParameter(FRAME_DEPTH, LengthParameter(frame.depth));
+    node.SetParameter(FRAME_BAR, LengthParameter(frame.tube));
     return true;
   }
 

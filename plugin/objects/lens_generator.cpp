@@ -32,14 +32,13 @@ class LensGenerator : public host::ObjectData {
  public:
   bool Init(host::BaseList2D& node) override {
     const ProceduralLensGeometry lens;
-    host::BaseContainer& data = *node.GetDataInstance();
-    data.SetData(LENS_TYPE, lens.type);
-    data.SetData(LENS_DIAMETER, LengthParameter(lens.diameter));
-    data.SetData(LENS_L1, LengthParameter(lens.l1));
-    data.SetData(LENS_L2, LengthParameter(lens.l2));
-    data.SetData(LENS_L3, LengthParameter(lens.l3));
-    data.SetData(LENS_SEGMENTS, lens.segments);
-    data.SetData(LENS_BEND_SEGMENTS, lens.bend_segments);
+    node.SetParameter(LENS_TYPE, lens.type);
+    node.SetParameter(LENS_DIAMETER, LengthParameter(lens.diameter));
+    node.SetParameter(LENS_L1, LengthParameter(lens.l1));
+    node.SetParameter(LENS_L2, LengthParameter(lens.l2));
+    node.SetParameter(LENS_L3, LengthParameter(lens.l3));
+    node.SetParameter(LENS_SEGMENTS, lens.segments);
+    node.SetParameter(LENS_BEND_SEGMENTS, lens.bend_segments);
     return true;
   }
 

@@ -26,13 +26,12 @@ OpenBoxParams ReadParameters(const host::BaseContainer& data) {
 class OpenBoxGenerator : public host::ObjectData {
  public:
   bool Init(host::BaseList2D& node) override {
-    host::BaseContainer& data = *node.GetDataInstance();
     for (const std::int32_t size : {OPENBOX_WIDTH, OPENBOX_HEIGHT, OPENBOX_DEPTH}) {
-      data.SetData(size, 100.0);
+      node.SetParameter(size, 100.0);
     }
-    data.SetData(OPENBOX_SHIFT_X, 0.0);
-    data.SetData(OPENBOX_SHIFT_Y, 0.0);
-    data.SetData(OPENBOX_SLIDE, true);
+    node.SetParameter(OPENBOX_SHIFT_X, 0.0);
+    node.SetParameter(OPENBOX_SHIFT_Y, 0.0);
+    node.SetParameter(OPENBOX_SLIDE, true);
     return true;
   }
 

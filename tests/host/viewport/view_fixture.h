@@ -12,6 +12,7 @@
 #include "host/system/faults.h"
 #include "host/system/live.h"
 #include "host/viewport/redraw.h"
+#include "host/viewport/view_list.h"
 
 namespace host {
 

@@ -82,7 +82,7 @@ TEST_F(ViewTest, KeepsItsSettingsWithTheDocument) {
   EXPECT_TRUE(view_->GetParameter(VIEW_SHADOW_MAP_SIZE, value));
   EXPECT_EQ(value.GetInt32(), 1024);
   EXPECT_FALSE(view_->GetParameter(4711, value));
-  MakeFail(Fault::kViewParameter, VIEW_SHADOWS);
+  MakeFail(Fault::kParameter, VIEW_SHADOWS);
   EXPECT_FALSE(view_->GetParameter(VIEW_SHADOWS, value));
   MakeFail(Fault::kViewFrame);
   EXPECT_FALSE(view_->GetSafeFrame());
@@ -91,8 +91,8 @@ TEST_F(ViewTest, KeepsItsSettingsWithTheDocument) {
   view_->SetProjectionType(2);
   BaseObject* camera = Add(BaseObject::Alloc(Ocamera));
   view_->SetSceneCamera(camera);
-  document_->AddBaseDraw();
-  document_->SetActiveBaseDraw(view_);
+  document_->Views().Add();
+  document_->Views().SetActive(view_);
 
   const auto expect_kept = [](const BaseDocument& document) {
     ASSERT_EQ(document.GetBaseDrawCount(), 2);
@@ -110,7 +110,7 @@ TEST_F(ViewTest, KeepsItsSettingsWithTheDocument) {
   ASSERT_TRUE(SaveDocument(*document_, folder.Path() / "scene"));
   expect_kept(*LoadDocument(folder.Path() / "scene"));
 
-  while (BaseDraw* view = document_->GetActiveBaseDraw()) document_->RemoveBaseDraw(view);
+  while (BaseDraw* view = document_->GetActiveBaseDraw()) document_->Views().Remove(view);
   EXPECT_EQ(document_->GetBaseDrawCount(), 0);
   EXPECT_EQ(document_->GetClone()->GetActiveBaseDraw(), nullptr);
   EXPECT_TRUE(DrawViews(kDrawActiveView));
@@ -133,7 +133,7 @@ TEST_F(ViewTest, LetsEveryObjectDrawItselfAndThenItsHandles) {
   EXPECT_EQ(view_->GetCalls(), texts) << "those of the last redraw alone";
 
   // A change is drawn too, once for each view.
-  document_->AddBaseDraw();
+  document_->Views().Add();
   order.clear();
   EventAdd();
   RunUntilIdle();

@@ -5,10 +5,14 @@
 
 namespace host {
 
-void EndRun(const char* callback, const char* what) {
+void EndRun(const std::string& reason) {
   std::cout.flush();
-  std::cerr << "The run ends: " << callback << " let an exception out: " << what << std::endl;
+  std::cerr << "The run ends: " << reason << std::endl;
   std::abort();
+}
+
+void EndRunAfter(const char* callback, const char* exception) {
+  EndRun(std::string(callback) + " let an exception out: " + exception);
 }
 
 }  // namespace host

@@ -3,20 +3,23 @@
 #pragma once
 
 #include <exception>
+#include <string>
 #include <utility>
 
 namespace host {
 
-[[noreturn]] void EndRun(const char* callback, const char* what);
+// Says why on the error stream.
+[[noreturn]] void EndRun(const std::string& reason);
+[[noreturn]] void EndRunAfter(const char* callback, const char* exception);
 
 template <class Call>
 decltype(auto) CallModule(const char* callback, Call&& call) {
   try {
     return std::forward<Call>(call)();
   } catch (const std::exception& error) {
-    EndRun(callback, error.what());
+    EndRunAfter(callback, error.what());
   } catch (...) {
-    EndRun(callback, "an exception of no known type");
+    EndRunAfter(callback, "an exception of no known type");
   }
 }
 

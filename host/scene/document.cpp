@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <atomic>
-#include <stdexcept>
 
 #include "host/loop/events.h"
+#include "host/plugins/guard.h"
 #include "host/scene/evaluation.h"
 #include "host/scene/undo.h"
 #include "host/system/faults.h"
@@ -52,13 +52,23 @@ void ForbidChangesOffMain(bool on) {
 
 void BaseDocument::CheckThread() {
   if (only_main_changes && !GeIsMainThread()) {
-    throw std::logic_error("a document's nodes were changed off the main thread");
+    EndRun("A document's nodes were inserted or removed off the main thread.");
   }
 }
 
 void BaseDocument::Count(std::int32_t hierarchical) {
   if ((hierarchical & HDIRTYFLAGS_OBJECT_HIERARCHY) != 0) CheckThread();
   counts_.Add(hierarchical);
+}
+
+void BaseDocument::VisitObjects(const std::function<void(BaseObject&)>& visit) {
+  std::vector<BaseLink> objects;
+  for (BaseObject* each = GetFirstObject(); each != nullptr; each = NextInWalk(each)) {
+    objects.emplace_back(each);
+  }
+  for (const BaseLink& link : objects) {
+    if (BaseList2D* object = link.GetLink(this)) visit(static_cast<BaseObject&>(*object));
+  }
 }
 
 BaseObject* BaseDocument::InsertObject(Owned<BaseObject> object, BaseObject* parent,

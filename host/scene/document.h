@@ -2,6 +2,7 @@
 // change, and the evaluation that keeps caches in step.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -39,6 +40,9 @@ class BaseDocument {
   BaseDocument& operator=(const BaseDocument&) = delete;
 
   BaseObject* GetFirstObject() const { return objects_.First(); }
+  // Calls `visit` with every object that stands here now. It may insert and remove objects: those
+  // that are gone when their turn comes are left out.
+  void VisitObjects(const std::function<void(BaseObject&)>& visit);
   // At the top level: the head of the list, or right after `pred`, or under `parent` as its first
   // child. Answers the object. With `check_name` a name that the document has already gets a
   // number.
@@ -128,8 +132,7 @@ void CloseAllDocuments();
 bool IsOpenDocument(const BaseDocument* document);
 
 // For tests: objects, materials and shaders may be inserted into a document and removed from it on
-// the main thread alone. While this is on, another thread that tries gets an exception, which ends
-// the run by the name of its callback.
+// the main thread alone. While this is on, another thread that tries ends the run.
 void ForbidChangesOffMain(bool on);
 
 // Null when the file cannot be read.

@@ -173,10 +173,10 @@ Owned<BaseDocument> LoadDocument(const Filename& file) {
   Owned<BaseDocument> document = DocumentFile(std::move(*bytes)).Read();
   if (document == nullptr) return nullptr;
   DocumentFile::SetFile(*document, file);
-  for (BaseObject* each = document->GetFirstObject(); each != nullptr; each = NextInWalk(each)) {
+  document->VisitObjects([&document](BaseObject& object) {
     DocumentInfo arrived = {DOCUMENT_INFO_ARRIVED, document.get(), nullptr};
-    each->Message(MSG_DOCUMENT_INFO, &arrived);
-  }
+    object.Message(MSG_DOCUMENT_INFO, &arrived);
+  });
   return document;
 }
 

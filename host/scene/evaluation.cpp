@@ -84,16 +84,9 @@ class CacheBuilder {
   CacheBuilder(BaseDocument& document, std::int32_t build_flags) : help_{&document, build_flags} {}
 
   void BuildDocument() {
-    // A build may insert and remove objects of the document.
-    std::vector<BaseLink> generators;
-    for (BaseObject* object = help_.document->GetFirstObject(); object != nullptr;
-         object = NextInWalk(object)) {
-      if (IsGenerator(*object)) generators.emplace_back(object);
-    }
-    for (const BaseLink& generator : generators) {
-      BaseList2D* object = generator.GetLink(help_.document);
-      if (object != nullptr) Visit(static_cast<BaseObject&>(*object));
-    }
+    help_.document->VisitObjects([this](BaseObject& object) {
+      if (IsGenerator(object)) Visit(object);
+    });
   }
 
  private:

@@ -86,13 +86,22 @@ bool BaseList2D::SetParameter(const DescId& id, const GeData& value) {
                          return plugin_->SetDParameter(*this, id, value);
                        });
   if (!handled && id.sub != 0) {
-    BaseContainer parts = data_.GetContainer(id.id);
-    parts.SetData(id.sub, value);
-    data_.SetData(id.id, parts);
+    if (!StorePart(id, value)) return false;
   } else if (!handled && !SetOwnParameter(id.id, value)) {
     data_.SetData(id.id, value);
   }
   SetDirty(DIRTYFLAGS_DATA);
+  return true;
+}
+
+// Only containers have parts; any other value stays whole.
+bool BaseList2D::StorePart(const DescId& id, const GeData& value) {
+  GeData whole = data_.GetData(id.id);
+  if (GetOwnParameter(id.id, whole)) return false;
+  if (!whole.IsNil() && whole.GetContainer() == nullptr) return false;
+  BaseContainer parts = data_.GetContainer(id.id);
+  parts.SetData(id.sub, value);
+  data_.SetData(id.id, parts);
   return true;
 }
 

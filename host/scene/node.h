@@ -90,7 +90,7 @@ class BaseList2D {
 
   // Asks the plug-in first, then the node itself, then its container. False when nobody answers.
   bool GetParameter(const DescId& id, GeData& value) const;
-  // The same way round; marks the node's data changed.
+  // The same way round; marks the node's data changed. False for a part of a value that has none.
   bool SetParameter(const DescId& id, const GeData& value);
 
   // Hands the message to the plug-in and answers its result. MSG_UPDATE also marks the node's data
@@ -133,6 +133,7 @@ class BaseList2D {
  private:
   friend class NodeKeeper;
   bool HasContainer() const;
+  bool StorePart(const DescId& id, const GeData& value);
 
   std::int32_t type_;
   std::int32_t bits_ = 0;

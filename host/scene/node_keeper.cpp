@@ -81,7 +81,8 @@ bool NodeKeeper::Read(BaseList2D& node, HyperFile& file, ClassRecord& record) {
 
 void NodeKeeper::ReadClassRecord(BaseList2D& node, const ClassRecord& record) {
   if (node.plugin_ == nullptr) {
-    if (!record.bytes.empty()) node.unread_ = std::make_shared<const ClassRecord>(record);
+    const bool of_a_class = record.level != 0 || !record.bytes.empty();
+    if (of_a_class) node.unread_ = std::make_shared<const ClassRecord>(record);
     return;
   }
   // A class that cannot read its record keeps the node as it then is.
@@ -90,13 +91,14 @@ void NodeKeeper::ReadClassRecord(BaseList2D& node, const ClassRecord& record) {
 }
 
 void NodeKeeper::ReplaceCache(BaseObject& object, NodeList<BaseObject>& built) {
+  if (object.GetCache() == nullptr && built.First() == nullptr) return;
   object.FillCache(object.cache_, built);
   object.counts_.Add(DIRTYFLAGS_CACHE);
 }
 
 void NodeKeeper::FinishBuild(BaseObject& object) {
   object.built_ = true;
-  object.marks_ &= ~(DIRTYFLAGS_DATA | DIRTYFLAGS_CACHE);
+  object.marks_ = 0;
 }
 
 }  // namespace host

@@ -10,23 +10,18 @@ namespace {
 // Up to here a walk over the entries is quicker than their index.
 constexpr std::size_t kFewEntries = 8;
 
-template <class Integer>
-Integer Truncated(double v) {
-  if (std::isnan(v)) return 0;
-  constexpr Integer kLowest = std::numeric_limits<Integer>::min();
-  constexpr Integer kHighest = std::numeric_limits<Integer>::max();
-  // The highest 64-bit number is no double: the next one above it is.
-  if (v <= static_cast<double>(kLowest)) return kLowest;
-  if (v >= static_cast<double>(kHighest)) return kHighest;
-  return static_cast<Integer>(v);
+std::int32_t Truncated(double v) {
+  constexpr double kLowest = std::numeric_limits<std::int32_t>::min();
+  constexpr double kHighest = std::numeric_limits<std::int32_t>::max();
+  return std::isnan(v) ? 0 : static_cast<std::int32_t>(std::clamp(v, kLowest, kHighest));
 }
 
 template <class To, class From>
 To Number(From v) {
   if constexpr (std::is_same_v<To, bool>) {
     return v != 0;
-  } else if constexpr (std::is_same_v<From, double> && std::is_integral_v<To>) {
-    return Truncated<To>(v);
+  } else if constexpr (std::is_same_v<From, double> && std::is_same_v<To, std::int32_t>) {
+    return Truncated(v);
   } else {
     return static_cast<To>(v);
   }
@@ -36,7 +31,6 @@ template <class To>
 To NumberOr(const GeData::Value& value, To fallback) {
   if (const auto* v = std::get_if<bool>(&value)) return Number<To>(*v);
   if (const auto* v = std::get_if<std::int32_t>(&value)) return Number<To>(*v);
-  if (const auto* v = std::get_if<std::int64_t>(&value)) return Number<To>(*v);
   if (const auto* v = std::get_if<double>(&value)) return Number<To>(*v);
   return fallback;
 }
@@ -58,7 +52,7 @@ std::int32_t GeData::GetInt32(std::int32_t fallback) const {
   return NumberOr(value_, fallback);
 }
 std::int64_t GeData::GetInt64(std::int64_t fallback) const {
-  return NumberOr(value_, fallback);
+  return StoredOr(value_, fallback);
 }
 double GeData::GetFloat(double fallback) const {
   return NumberOr(value_, fallback);
@@ -106,15 +100,17 @@ void BaseContainer::IndexEntries() {
   }
 }
 
-const GeData* BaseContainer::Find(std::int32_t id) const {
+std::size_t BaseContainer::PlaceOf(std::int32_t id) const {
   if (!slots_.empty()) {
     const std::uint32_t place = slots_[SlotOf(id)];
-    return place == 0 ? nullptr : &entries_[place - 1].value;
+    return place == 0 ? entries_.size() : place - 1;
   }
-  for (const Entry& entry : entries_) {
-    if (entry.id == id) return &entry.value;
-  }
-  return nullptr;
+  return std::ranges::find(entries_, id, &Entry::id) - entries_.begin();
+}
+
+const GeData* BaseContainer::Find(std::int32_t id) const {
+  const std::size_t place = PlaceOf(id);
+  return place == entries_.size() ? nullptr : &entries_[place].value;
 }
 
 GeData BaseContainer::GetData(std::int32_t id) const {
@@ -123,8 +119,8 @@ GeData BaseContainer::GetData(std::int32_t id) const {
 }
 
 void BaseContainer::SetData(std::int32_t id, GeData value) {
-  if (const GeData* old = Find(id)) {
-    const_cast<GeData&>(*old) = std::move(value);
+  if (const std::size_t place = PlaceOf(id); place < entries_.size()) {
+    entries_[place].value = std::move(value);
     return;
   }
   entries_.push_back({id, std::move(value)});

@@ -19,9 +19,8 @@ class BaseContainer;
 
 using Filename = std::filesystem::path;
 
-// One value of any type, or nothing. bool, int32, int64 and float convert into each other (a
-// float is truncated, and held within the integer's range); any other mismatch gives the caller's
-// default.
+// One value of any type, or nothing. bool, int32 and float convert into each other (a float is
+// truncated, and held within the integer's range); any other mismatch gives the caller's default.
 class GeData {
  public:
   using Value = std::variant<std::monostate, bool, std::int32_t, std::int64_t, double, Vector,
@@ -106,6 +105,8 @@ class BaseContainer {
   friend bool operator==(const BaseContainer& a, const BaseContainer& b);
 
  private:
+  // Past the last entry for an absent id.
+  std::size_t PlaceOf(std::int32_t id) const;
   std::size_t SlotOf(std::int32_t id) const;
   void IndexEntries();
 

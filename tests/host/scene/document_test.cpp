@@ -71,6 +71,12 @@ TEST_F(DocumentTest, KeepsOneColourBehindBothPairsOfParameters) {
   object->SetParameter({11001, 1000}, Filename("slide.png"));
   EXPECT_TRUE(object->GetParameter({11001, 1000}, value));
   EXPECT_EQ(value.GetFilename(), "slide.png");
+  // Values without parts stay whole.
+  BaseObject* cube = Add(Ocube, "cube");
+  EXPECT_FALSE(cube->SetParameter({CUBE_SIZE, 1000}, 5.0));
+  EXPECT_FALSE(cube->SetParameter({ID_BASEOBJECT_REL_POSITION, 1000}, 5.0));
+  EXPECT_EQ(cube->Data().GetVector(CUBE_SIZE), Vector(200));
+  EXPECT_FALSE(cube->Data().Has(ID_BASEOBJECT_REL_POSITION));
 }
 
 TEST_F(DocumentTest, SelectsOneSeveralOrNone) {

@@ -140,6 +140,7 @@ TEST_F(WatchmanTest, CarriesACameraOverFromTheOldCache) {
     BaseObject* old = object.GetCache();
     root->InsertFirst(old == nullptr ? BaseObject::Alloc(Ocamera) : old->GetDown()->Remove());
     object.SetDirty(DIRTYFLAGS_DATA);
+    object.SetRelPos({1, 2, 3});
     return root;
   };
   document_->ExecutePasses({.build_flags = kBuildForRender});
@@ -148,12 +149,15 @@ TEST_F(WatchmanTest, CarriesACameraOverFromTheOldCache) {
   document_->ExecutePasses({.build_flags = kBuildForRender});
   EXPECT_EQ(watchman->GetCache()->GetDown(), camera);
   EXPECT_EQ(link.GetLink(document_.get(), Ocamera), camera);
-  EXPECT_FALSE(watchman->IsDirty(DIRTYFLAGS_DATA)) << "or it would build for ever";
+  EXPECT_FALSE(watchman->IsDirty(-1)) << "or it would build for ever";
 
   Watchman::on_build = [](BaseObject&, const HierarchyHelp&) { return VirtualObjects(); };
   document_->ExecutePasses();
   EXPECT_EQ(watchman->GetCache(), nullptr);
   EXPECT_EQ(link.Target(), nullptr);
+  const std::uint32_t caches = watchman->GetDirty(DIRTYFLAGS_CACHE);
+  document_->ExecutePasses();
+  EXPECT_EQ(watchman->GetDirty(DIRTYFLAGS_CACHE), caches) << "or the scene never comes to rest";
 }
 
 TEST_F(WatchmanTest, LetsOneObjectFreeAnother) {
@@ -169,13 +173,16 @@ TEST_F(WatchmanTest, LetsOneObjectFreeAnother) {
 TEST_F(WatchmanTest, EndsTheRunWhenAWorkerChangesTheScene) {
   Add(kWatchman, "w");
   Watchman::on_execute = [&](BaseObject& object, std::int32_t) {
-    object.InsertLast(BaseObject::Alloc(Onull));
+    try {
+      object.InsertLast(BaseObject::Alloc(Onull));
+    } catch (...) {  // as careful modules do
+    }
   };
   ForbidChangesOffMain(true);
   StartLoop(ClockMode::kStepped);
   document_->ExecutePasses();
   const auto evaluate = [&] { std::thread([&] { document_->ExecutePasses(); }).join(); };
-  EXPECT_DEATH(evaluate(), "ObjectData::Execute.*off the main thread");
+  EXPECT_DEATH(evaluate(), "off the main thread");
   StopLoop();
   ForbidChangesOffMain(false);
 }

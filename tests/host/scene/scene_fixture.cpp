@@ -47,8 +47,10 @@ SceneTest::SceneTest() {
                         .flags = OBJECT_GENERATOR | PLUGINFLAG_HIDE,
                         .allocate = [] { return std::make_unique<Shelf>(); },
                         .disk_level = 3});
-  RegisterShaderPlugin(
-      {.id = kPaint, .name = "Paint", .allocate = [] { return std::make_unique<NodeData>(); }});
+  RegisterShaderPlugin({.id = kPaint,
+                        .name = "Paint",
+                        .allocate = [] { return std::make_unique<NodeData>(); },
+                        .disk_level = 2});
 }
 
 SceneTest::~SceneTest() {

@@ -20,11 +20,12 @@ TEST(ContainerTest, ConvertsNumbersAndNothingElse) {
   EXPECT_EQ(data.GetInt32(2), -2);
   EXPECT_TRUE(data.GetBool(2));
   EXPECT_EQ(data.GetInt32(3), std::numeric_limits<std::int32_t>::max());
-  EXPECT_EQ(data.GetInt64(3), std::numeric_limits<std::int64_t>::max());
   EXPECT_EQ(data.GetInt32(4), 0);
   EXPECT_EQ(data.GetInt32(5, 9), 9);
   EXPECT_EQ(data.GetInt32(6, 9), 9);
-  EXPECT_EQ(data.GetFloat(7), 1099511627776.0);
+  EXPECT_EQ(data.GetInt64(7), std::int64_t(1) << 40);
+  EXPECT_EQ(data.GetInt32(7, 9), 9);
+  EXPECT_EQ(data.GetInt64(2, 9), 9);
   EXPECT_EQ(data.GetString(2, "none"), "none");
   EXPECT_TRUE(data.Has(6));
   EXPECT_FALSE(data.Has(8));

@@ -44,9 +44,8 @@ Json BeamFrameToJson(const BeamFrame& frame) {
 }
 
 Json ResolveUp(const Json& input) {
-  const Vector3D direction = VectorAt(input, "aim_dir");
   AimState state = AimStateFromJson(input.at("state"));
-  const Vector3D up = ResolveAimUp(direction, state);
+  const Vector3D up = ResolveAimUp(VectorAt(input, "aim_dir"), state);
   return {{"up", Vec3ToJson(up)}, {"state", AimStateToJson(state)}};
 }
 

@@ -25,15 +25,7 @@ std::string JsonTextAt(const Json& input, const char* key) {
 }
 
 std::int32_t JsonIntegerAt(const Json& input, const char* key) {
-  // Asked for an integer, the library would also take true and false.
-  return JsonInteger(JsonNumberAt(input, key));
-}
-
-std::int32_t JsonInteger(double number) {
-  if (!(number > -2147483649.0 && number < 2147483648.0)) {
-    throw std::runtime_error("32-bit integer expected, got " + CompactText(number));
-  }
-  return static_cast<std::int32_t>(number);
+  return JsonInteger(input.at(key));
 }
 
 }  // namespace kavel

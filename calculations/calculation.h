@@ -30,7 +30,4 @@ std::string JsonTextAt(const Json& input, const char* key);
 // What follows the decimal point is dropped.
 std::int32_t JsonIntegerAt(const Json& input, const char* key);
 
-// Throws std::runtime_error for a number that no 32-bit integer holds.
-std::int32_t JsonInteger(double number);
-
 }  // namespace kavel

@@ -39,8 +39,9 @@ Tolerance CaseTolerance(const Json& test, Tolerance tolerance) {
 }
 
 Json ReplayCase(ParityLevelHandler handler, const Json& test, const Tolerance& file_tolerance) {
+  const std::string name = test.value("name", "");
   const std::string function = test.value("function", "");
-  Json entry = {{"name", test.value("name", "")}, {"function", function}};
+  Json entry = {{"name", name}, {"function", function}};
   try {
     Json output = handler(function, test.contains("input") ? test["input"] : Json::object());
     entry["output"] = std::move(output);

@@ -45,7 +45,7 @@ ThrowSituation SituationFromJson(const Json& input) {
 
 std::vector<std::int32_t> LensIdsFromJson(const Json& value) {
   std::vector<std::int32_t> ids;
-  for (const double id : value.get<std::vector<double>>()) ids.push_back(JsonInteger(id));
+  for (const Json& id : value.get<std::vector<Json>>()) ids.push_back(JsonInteger(id));
   return ids;
 }
 

@@ -14,4 +14,13 @@ double ParseNumberJson(const Json& value) {
   return value.get<double>();
 }
 
+std::int32_t JsonInteger(const Json& value) {
+  // Asked for an integer, the library would also take true and false.
+  const double number = value.get<double>();
+  if (!(number > -2147483649.0 && number < 2147483648.0)) {
+    throw std::runtime_error("32-bit integer expected, got " + CompactText(value));
+  }
+  return static_cast<std::int32_t>(number);
+}
+
 }  // namespace kavel

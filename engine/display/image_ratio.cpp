@@ -1,23 +1,14 @@
 #include "engine/display/image_ratio.h"
 
-#include <cmath>
-#include <limits>
 #include <numeric>
 
+#include "engine/math/nearest_count.h"
+
 namespace kavel {
-namespace {
-
-std::int32_t WholePart(double part) {
-  constexpr std::int32_t kMost = std::numeric_limits<std::int32_t>::max();
-  if (!(part > 0)) return 0;
-  return part < kMost ? static_cast<std::int32_t>(std::round(part)) : kMost;
-}
-
-}  // namespace
 
 ImageRatio ImageRatioPair(std::int32_t pixel_width, std::int32_t pixel_height, bool prefer_16_10,
                           double ratio_width, double ratio_height) {
-  ImageRatio ratio = {WholePart(ratio_width), WholePart(ratio_height)};
+  ImageRatio ratio = {NearestCount(ratio_width), NearestCount(ratio_height)};
   const bool known = ratio.width > 0 && ratio.height > 0;
   if (!known && pixel_width > 0 && pixel_height > 0) {
     const std::int32_t divisor = std::gcd(pixel_width, pixel_height);

@@ -1,31 +1,24 @@
 #include "engine/settings/catalogue_fill.h"
 
 #include <algorithm>
-#include <cmath>
-#include <limits>
 
 #include "engine/catalogue/derived_values.h"
 #include "engine/catalogue/queries.h"
 #include "engine/catalogue/ratio_span.h"
+#include "engine/math/nearest_count.h"
 #include "engine/settings/model_placement.h"
 #include "engine/settings/shared_meshes.h"
 
 namespace kavel {
 namespace {
 
-std::int32_t RoundedRatio(double ratio) {
-  const double rounded = std::round(ratio);
-  const bool usable = rounded >= 1 && rounded <= std::numeric_limits<std::int32_t>::max();
-  return usable ? static_cast<std::int32_t>(rounded) : 0;
-}
-
 void CopyProjector(const ProjectorRow& row, ProjectorSettings& settings) {
   settings.FromDatabase = true;
   settings.IdProjector = row.IdProjector;
   settings.MatrixH = std::max(1, row.MatrixH);
   settings.MatrixV = std::max(1, row.MatrixV);
-  settings.ImageRatioH = RoundedRatio(row.ImageRatioH);
-  settings.ImageRatioV = RoundedRatio(row.ImageRatioV);
+  settings.ImageRatioH = NearestCount(row.ImageRatioH);
+  settings.ImageRatioV = NearestCount(row.ImageRatioV);
   settings.HasQuadPixelDrive = row.HasQuadPixelDrive;
   settings.Lumens = NormalLumens(row);
   settings.StackMaxWNF = row.StackMaxWNF;

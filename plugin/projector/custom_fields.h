@@ -14,7 +14,7 @@ ShiftTravel ReadCustomShiftTravel(const host::BaseContainer& parameters);
 CustomProjectorFields ReadCustomProjectorFields(const host::BaseContainer& parameters);
 
 // The frame's switch is not written. `round` takes away what the change of units leaves behind
-// the sixth digit of a centimetre.
+// the sixth decimal of a centimetre.
 void WriteCustomFields(host::BaseContainer& parameters, const CustomProjectorFields& fields,
                        bool round);
 

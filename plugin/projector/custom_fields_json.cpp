@@ -4,7 +4,6 @@
 #include <stdexcept>
 #include <string>
 
-#include "engine/catalogue/json_values.h"
 #include "engine/placement/choice_ids.h"
 #include "host/scene/object.h"
 #include "plugin/projector/custom_field_table.h"
@@ -26,7 +25,7 @@ void SetFloatFromJson(host::BaseContainer& parameters, std::int32_t id, const Js
 }
 
 void SetIntFromJson(host::BaseContainer& parameters, std::int32_t id, const Json& number) {
-  parameters.SetData(id, WholeInt32(number.get<double>()));
+  parameters.SetData(id, JsonInteger(number));
 }
 
 // The row of that name, or null.
@@ -52,7 +51,8 @@ Json CustomFieldsToJson(const host::BaseContainer& parameters) {
 }
 
 void ApplyCustomFieldsJson(host::BaseContainer& parameters, const Json& fields) {
-  for (const auto& [key, value] : fields.items()) {
+  if (fields.is_null()) return;
+  for (const auto& [key, value] : fields.get<Json::object_t>()) {
     if (const CustomNumber* number = FindField(kCustomNumbers, key)) {
       const auto set = number->is_length ? SetLengthFromJson : SetFloatFromJson;
       set(parameters, number->id, value);

@@ -173,7 +173,7 @@ TEST_F(CatalogueFill, BringsFiguresIntoRange) {
        {.MatrixH = 1000,
         .MatrixV = 500,
         .ImageRatioH = 0,
-        .ImageRatioV = 0,
+        .ImageRatioV = 2147483647,
         .Lumens = 0,
         .ThrowRatioMin = 0.01,
         .ThrowRatioMax = 0.01,

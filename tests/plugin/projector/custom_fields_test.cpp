@@ -111,6 +111,8 @@ TEST(CustomFieldsJson, StopsAtTheFirstBadField) {
       {R"({"aaa": 1, "body_width": 1})", "no Custom field aaa", 0},
       {R"({"body_width": 1.2, "lumens": "many"})", "type must be number, but is string", 120},
       {R"({"matrix_h": true})", "type must be number, but is boolean", 0},
+      {R"({"matrix_h": 3000000000})", "32-bit integer expected, got 3000000000", 0},
+      {"[]", "type must be object, but is array", 0},
   };
   for (const auto& c : cases) {
     host::BaseContainer parameters;

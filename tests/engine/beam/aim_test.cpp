@@ -97,6 +97,29 @@ TEST(ResolveAimUp, FirstAimOfAState) {
   }
 }
 
+// Angles in degrees. The right vector starts at +X and turns by a part of the sweep, the turn of
+// the level one, which goes on past half a turn.
+TEST(ResolveAimUp, RightVectorFollowsTheSweepAwayFromTheVertical) {
+  const struct {
+    double from_vertical, heading, sweep_before, sweep, turn;
+    bool inverted;
+  } cases[] = {
+      {10, 60, 300, -30, 0, false},   {10, -60, 300, 30, 0, true}, {25, 180, 0, 90, 14.0625, false},
+      {30, -80, 172, 190, 95, false}, {60, 90, 100, 0, 0, false},
+  };
+  constexpr double kDegree = kPi / 180;
+  for (const auto& c : cases) {
+    const double tilt = c.from_vertical * kDegree, heading = c.heading * kDegree;
+    const Vector3D aim = {std::sin(tilt) * std::cos(heading), std::sin(tilt) * std::sin(heading),
+                          std::cos(tilt)};
+    AimState state = {.edge = {1, 0, 0}, .sweep = c.sweep_before * kDegree, .valid = true};
+    const Vector3D right = {std::cos(c.turn * kDegree), std::sin(c.turn * kDegree), 0};
+    EXPECT_TRUE(Near(ResolveAimUp(aim, state), Vector3D::Normalized(Cross(right, aim))));
+    EXPECT_NEAR(state.sweep, c.sweep * kDegree, 1e-9) << c.from_vertical << ' ' << c.heading;
+    EXPECT_EQ(state.inverted, c.inverted);
+  }
+}
+
 // An aim that tilts over the zenith or the nadir, exactly through it or past it.
 TEST(ResolveAimUp, PictureDoesNotSpinOverTheVertical) {
   for (const double side : {1.0, -1.0}) {

@@ -26,6 +26,10 @@ ReceiverMesh Floor(double half, double z = 0) {
 TEST(LitArea, CountsWhatThePicturesCover) {
   ProjectorLightSource shifted = Source();
   shifted.lens_shift_h = 0.5;
+  ProjectorLightSource raised = Source();
+  raised.lens_shift_v = 0.5;
+  ProjectorLightSource raised_by_heights = raised;
+  raised_by_heights.shift_base_is_height = true;
   ProjectorLightSource dark = Source();
   dark.screen_width = 0;
   ReceiverMesh broken = Floor(5);
@@ -44,6 +48,8 @@ TEST(LitArea, CountsWhatThePicturesCover) {
       {"whole picture", {Source()}, Floor(5), 2},
       {"part of it", {Source()}, Floor(0.5), 1},
       {"half of it beside the floor", {shifted}, Floor(1), 1},
+      {"half of it above the floor", {raised}, Floor(1), 1},
+      {"all of it just on the floor", {raised_by_heights}, Floor(1), 2},
       {"two on one place", {Source(), Source()}, Floor(5), 2},
       {"two overlapping", {Source(), Source(0.5)}, Floor(5), 2.5},
       {"behind the lens", {Source()}, Floor(5, 3), 0},
@@ -73,6 +79,11 @@ TEST(LitArea, LeavesOutWhatIsHidden) {
   EXPECT_EQ(lit(all).litArea, 0);
   EXPECT_NEAR(lit(left).litArea, 1, 0.1);
   EXPECT_NEAR(lit(left_of_first).litArea, 2, 1e-9);
+
+  int queries = 0;
+  const auto count = [&queries](auto, const auto&, const Vector3D&) { return ++queries < 0; };
+  lit(count, {.triangleSampleCap = 4});
+  EXPECT_LT(queries, 40);
 
   const LitArea capped = lit(all, {.visibilityQueryCap = 0});
   EXPECT_TRUE(capped.approximate);

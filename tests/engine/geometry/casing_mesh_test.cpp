@@ -46,15 +46,19 @@ TEST(BodyMesh, IsABoxBehindItsLensFace) {
 TEST(BodyMesh, TheAtlasLaysItsFacesSideBySide) {
   const ModelMesh mesh = BuildBodyMesh(0.8, 0.4, 1.1);
   ASSERT_EQ(mesh.uvs.size(), 24u);
-  const auto expect_panel = [&](int face, double left, double top, double right, double bottom) {
+  // With the corners of the body that its upper left and its lower right corner show.
+  const auto expect_panel = [&](int face, double left, double top, double right, double bottom,
+                                ModelMesh::Point upper_left, ModelMesh::Point lower_right) {
+    EXPECT_EQ(mesh.vertices[4 * face], upper_left);
+    EXPECT_EQ(mesh.vertices[4 * face + 2], lower_right);
     const ModelMesh::Uv first = mesh.uvs[4 * face], third = mesh.uvs[4 * face + 2];
     EXPECT_NEAR(first[0], left / 196, 1e-12);
     EXPECT_NEAR(first[1], top / 198, 1e-12);
     EXPECT_NEAR(third[0], right / 196, 1e-12);
     EXPECT_NEAR(third[1], bottom / 198, 1e-12);
   };
-  expect_panel(0, 2, 2, 82, 42);
-  expect_panel(5, 84, 86, 164, 196);
+  expect_panel(0, 2, 2, 82, 42, {-0.4, 0.2, 0}, {0.4, -0.2, 0});
+  expect_panel(5, 84, 86, 164, 196, {0.4, -0.2, -1.1}, {-0.4, -0.2, 0});
 }
 
 struct LensCase {
@@ -154,9 +158,18 @@ TEST(LensMesh, CountsAndPlaces) {
   EXPECT_EQ(standard.glassFirstFace, 168);
   EXPECT_EQ(std::ranges::count(standard.mesh.faceMaterials, 1), 48);
   ExpectExtents(standard.mesh, {-0.055, -0.055, -0.2}, {0.055, 0.055, 0});
-  const ModelMesh::Point& dome = standard.mesh.vertices[169];
-  EXPECT_NEAR(std::hypot(dome[0], dome[1]), 0.03033459, 1e-12);
-  EXPECT_NEAR(dome[2], -0.1956568, 1e-12);
+  const std::pair<double, double> front[] = {
+      {5, 17},  {5.5, 17}, {5.5, 20}, {4.84, 20}, {4.62, 19}, {4.29, 19}, {3.033459, 19.56568},
+      {0, 19.8}};
+  for (std::size_t i = 0; i < std::size(front); ++i) {
+    const ModelMesh::Point& p = standard.mesh.vertices[25 + 24 * i];
+    EXPECT_NEAR(100 * std::hypot(p[0], p[1]), front[i].first, 1e-9) << i;
+    EXPECT_NEAR(-100 * p[2], front[i].second, 1e-9) << i;
+  }
+  // Between legs that stand close the first bend ends in the middle.
+  const ModelMesh narrow =
+      BuildLensGeometry({.type = 2, .l1 = 0.5, .l2 = 0.12, .l3 = 0.5, .bend_segments = 2}).mesh;
+  EXPECT_NEAR((narrow.vertices[3 * 24][0] + narrow.vertices[3 * 24 + 12][0]) / 2, 0.0599, 1e-12);
   EXPECT_EQ(BuildLensGeometry({.segments = kHuge, .bend_segments = kHuge}).mesh.vertices.size(),
             8002u);
 }

@@ -53,6 +53,12 @@ TEST(LensPlacement, ALensIsFittedOntoItsFace) {
   EXPECT_NEAR(body.offsetX, 0.05, 1e-12);
   EXPECT_EQ(body.offsetY, 0);
   EXPECT_NEAR(lens.l2, 0.201, 1e-12);
+
+  // The legs stand farther apart where the lens sits off the middle.
+  ProceduralBody high{0.3, 0.4, 1, 0, 0.05};
+  lens.l2 = 0.22;
+  FitLensToBody(high, lens);
+  EXPECT_NEAR(lens.l2, 0.251, 1e-12);
 }
 
 TEST(LensPlacement, WhereTheLightLeaves) {
@@ -67,6 +73,7 @@ TEST(LensPlacement, WhereTheLightLeaves) {
       {"straight", {.offsetX = 9, .offsetY = 0.1}, {0, 0.1, 0.2}, {0.35, 0.1, 0.2}, {0, 0, 1}, 0.2},
       {"up", {}, {1, 0.1, 0.2, 0.3}, {0, 0.4, 0.25}, {0, 1, 0}, 0.25},
       {"turned", {}, {1, 0.1, 0.2, 0.3, 0, 90}, {-0.4, 0, 0.25}, {-1, 0, 0}, 0.25},
+      {"more than a turn", {}, {1, 0.1, 0.2, 0.3, 0, 450}, {0, 0.4, 0.25}, {0, 1, 0}, 0.25},
       {"back", {}, {2, 0.1, 0.2, 0.3, 0.15}, {0, 0.3, 0.05}, {0, 0, -1}, 0.2},
   };
   for (const Case& c : cases) {
@@ -160,6 +167,7 @@ TEST(CasingPlacement, PresetsAreBuiltWhereTheMeshesLeaveRoom) {
     EXPECT_EQ(casing.build_lens, c.build_lens);
     EXPECT_EQ(placement.has_lens_mesh, !c.build_lens);
     EXPECT_FALSE(placement.fallback_lens);
+    EXPECT_EQ(placement.fallback_body, c.body != &body_mesh);
     ExpectPoint(casing.mount, c.mount);
     ExpectPoint(placement.body_box_origin, c.body_box_origin);
     if (c.build_lens) ExpectPoint(placement.mesh_shift, -(c.mount + casing.frame.lens_exit));

@@ -23,6 +23,7 @@ TEST(OpenBoxShell, PointsAndFaces) {
       {"plain", {2, 1, 5}, false, false, 8, 5},
       {"plain with its gate", {2, 1, 5}, true, false, 12, 6},
       {"flared at the gate", {2, 1, 1.5}, false, true, 12, 9},
+      {"flared just before it", {2, 1, 2.1}, false, true, 16, 13},
       {"flared before it", {2, 1, 5}, false, true, 16, 13},
       {"flared with its gate", {2, 1, 5}, true, true, 20, 14},
       {"without depth", {2, 1, 0}, false, true, 12, 9},
@@ -35,6 +36,17 @@ TEST(OpenBoxShell, PointsAndFaces) {
   }
 }
 
+TEST(OpenBoxShell, AFlaredShellLeavesRoomAroundItsGate) {
+  const PolyMesh shell = MakeOpenBoxShell({2, 1, 5, 0.5, 0}, false, true);
+  const std::pair<int, Vector3D> first_corners[] = {{0, {-1.05, -2.1, -1}},
+                                                    {4, {2.1, -2.1, -1}},
+                                                    {8, {2.1, -0.21, -0.21}},
+                                                    {12, {5, -0.5, -0.5}}};
+  for (const auto& [index, corner] : first_corners) {
+    EXPECT_LT(Length(shell.points[index] - corner), 1e-12) << index;
+  }
+}
+
 // A slide of 2 x 1, 1 before the lens, on a picture of 20 x 10 at a distance of 10.
 OpenBoxParams Beam() {
   OpenBoxParams params{.width = 2, .height = 1, .depth = 1};
@@ -42,16 +54,13 @@ OpenBoxParams Beam() {
   return params;
 }
 
-// No face looks back at the lens.
-void ExpectFacesLookAway(const ModelMesh& mesh) {
-  for (const ModelMesh::Face& face : mesh.faces) {
-    const auto point = [&](int i) {
-      const ModelMesh::Point& p = mesh.vertices[face[i]];
-      return Vector3D{p[0], p[1], p[2]};
-    };
-    const Vector3D a = point(0), b = point(1), c = point(2);
-    EXPECT_GE(Dot(Cross(b - a, c - a), a + b + c), -1e-9);
-  }
+// Above 0 for a face that looks away from the lens, 0 for one that the lens sees from its edge.
+double LookAway(const ModelMesh& mesh, const ModelMesh::Face& face) {
+  const auto point = [&](int i) {
+    const ModelMesh::Point& p = mesh.vertices[face[i]];
+    return Vector3D{p[0], p[1], p[2]};
+  };
+  return Dot(point(0), Cross(point(1), point(2)));
 }
 
 TEST(OpenBoxMesh, ReachesTheCornersOfThePicture) {
@@ -85,7 +94,9 @@ TEST(OpenBoxMesh, ReachesTheCornersOfThePicture) {
     const bool has_slide = params.slide && c.faces > 0;
     EXPECT_EQ(box.slideFace, has_slide ? static_cast<std::int32_t>(c.faces) - 1 : -1);
     EXPECT_EQ(box.mesh.uvs.size(), has_slide ? c.vertices : 0);
-    if (c.corner_mode) ExpectFacesLookAway(box.mesh);
+    for (const ModelMesh::Face& face : box.mesh.faces) {
+      if (c.corner_mode) EXPECT_GE(LookAway(box.mesh, face), -1e-9);
+    }
   }
 }
 
@@ -94,6 +105,8 @@ TEST(OpenBoxMesh, LooksAlongItsAxisWithTheSlideInFront) {
   EXPECT_EQ(box.mesh.vertices[4], (ModelMesh::Point{10, -5, 10}));
   EXPECT_EQ(box.mesh.vertices[8], (ModelMesh::Point{1, -0.5, 1}));
   EXPECT_EQ(box.mesh.uvs[8], (ModelMesh::Uv{0, 1}));
+  // Its slide covers just the picture, so the walls run along the lens's rays.
+  for (int i = 0; i < 8; ++i) EXPECT_NEAR(LookAway(box.mesh, box.mesh.faces[i]), 0, 1e-9) << i;
   const std::pair<double, double> scales[] = {{0, 0.001}, {0.5, 0.5}, {5000, 1000}};
   for (const auto& [asked, used] : scales) {
     OpenBoxParams params = Beam();

@@ -5,7 +5,7 @@
 #include <limits>
 #include <random>
 
-#include "engine/placement/shift_region.h"
+#include "engine/placement/stack_fit.h"
 
 namespace kavel {
 namespace {
@@ -32,6 +32,19 @@ TEST(LensShift, ACustomShiftStaysInsideItsDiamond) {
     EXPECT_NEAR(held.x, c.held.x, 1e-12) << c.asked.x << ' ' << c.asked.y;
     EXPECT_NEAR(held.y, c.held.y, 1e-12) << c.asked.x << ' ' << c.asked.y;
   }
+}
+
+TEST(LensShift, TheZoneHoldsWhatTheDiamondHolds) {
+  const ShiftTravel travel{.up = 0.6, .down = 0, .left = 0.2, .right = 0.4, .aspect = 0.5625};
+  const ShiftRegion zone = CustomShiftZoneRegion(travel);
+  const Footprint picture = PictureFootprint(zone);
+  for (const Point2 limit : {Point2{0.4, 0}, {-0.2, 0}, {0, 0.6}, {0.2, 0.3}, {-0.1, 0.3}}) {
+    EXPECT_TRUE(FootprintFitsRegion(zone, picture, limit)) << limit.x << ' ' << limit.y;
+    const Point2 beyond{1.00001 * limit.x, 1.00001 * limit.y};
+    EXPECT_FALSE(FootprintFitsRegion(zone, picture, beyond)) << limit.x << ' ' << limit.y;
+  }
+  EXPECT_TRUE(FootprintFitsRegion(zone, picture, {0, 0}));
+  EXPECT_FALSE(FootprintFitsRegion(zone, picture, {0, -1e-6}));
 }
 
 TEST(LensShift, SnappingTruncatesExceptJustBelowAMultiple) {

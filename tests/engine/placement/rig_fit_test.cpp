@@ -67,6 +67,7 @@ TEST(RigFit, TheGapIsHeldAtTheLimitAndLetGoAgain) {
     bool was_held, held;
   };
   const Case cases[] = {{"at the limit", 0.634, true, true},
+                        {"1.5 mm of room", 0.6333, true, true},
                         {"2 mm of room", 0.6327, true, false},
                         {"never held", 0.634, false, false},
                         {"no gap", 0.6, true, false}};
@@ -78,6 +79,22 @@ TEST(RigFit, TheGapIsHeldAtTheLimitAndLetGoAgain) {
     EXPECT_EQ(again.held, c.held);
     EXPECT_FALSE(again.changed);
     EXPECT_EQ(again.gap, held.gap);
+  }
+}
+
+// Two machines 0.4 apart on a picture 1 wide, whose shift counts from `origin`.
+TEST(RigFit, TheShiftCountsFromTheRigsOrigin) {
+  struct Case {
+    Point2 shift, origin;
+    bool fits;
+  };
+  const Case cases[] = {{{0.6, 0.2}, {0.2, 0.2}, true},
+                        {{0.6, 0.2}, {-0.2, 0.2}, false},
+                        {{0, 0.45}, {0, 0}, true},
+                        {{0, 0.45}, {0, 0.2}, false}};
+  for (const Case& c : cases) {
+    EXPECT_EQ(StackFitsRegion({true, 2, 1, 0.4, 0}, SquareRegion(), 1, {c.shift, c.origin}), c.fits)
+        << c.shift.x << ' ' << c.origin.x << ' ' << c.origin.y;
   }
 }
 

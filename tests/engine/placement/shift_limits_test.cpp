@@ -58,6 +58,8 @@ TEST(ShiftLimits, APairGoesToTheNearestThatFitsOrBack) {
 
 TEST(ShiftLimits, AStoredShiftMovesOnlyWhenItHasTo) {
   const StackGrid single, pair{true, 2, 1, 1, 0}, wide{true, 2, 1, 5, 0};
+  ShiftRegion aside = SquareRegion();
+  for (Point2& p : aside.polygon) p.x += 3.00002;
   struct Case {
     const char* name;
     StackGrid grid;
@@ -73,6 +75,7 @@ TEST(ShiftLimits, AStoredShiftMovesOnlyWhenItHasTo) {
       {"stacked custom", pair, SquareRegion(), true, {0, 3}, {0, 0.25}, true, true},
       {"rig too high", wide, SquareRegion(), false, {0, 3}, {0, 3}, false, false},
       {"dented", single, LRegion(), false, {0.3, 0.2}, {0.3, -0.25}, true, true},
+      {"limit below a step", single, aside, false, {0, 0}, {2.50002, 0}, true, true},
       {"no number", single, SquareRegion(), false, {kNaN, 0}, {0, 0}, true, true},
   };
   for (const Case& c : cases) {
@@ -81,6 +84,11 @@ TEST(ShiftLimits, AStoredShiftMovesOnlyWhenItHasTo) {
         ClampStackShiftToRegion(c.grid, c.region, c.is_custom, c.shift, 2);
     ExpectShift({result.h, result.v}, c.result, 1e-4);
     EXPECT_EQ(result.changed, c.changed);
+    if (result.changed) {
+      const std::vector<Point2> offsets = TileOffsets(c.grid, 2);
+      EXPECT_TRUE(
+          FootprintFitsRegion(c.region, PictureFootprint(c.region, offsets), {result.h, result.v}));
+    }
     EXPECT_EQ(result.rig_fits, c.rig_fits);
   }
 }

@@ -101,6 +101,14 @@ TEST(StackRig, PitchComesFromTheFirstThatKnowsIt) {
          in.custom_frame_h_m = 0.008;
        },
        "DATASHEET", 0.45, 0.9, 0, -1},
+      {"custom frame at the floor",
+       [](In& in) {
+         in.frame_choice_id = 1;
+         in.custom_frame_h_m = 0.01;
+       },
+       "CUSTOM_FRAME", 0.01, 0.9, 0, -1},
+      {"typed at the floor", [](In& in) { in.is_custom = true, in.typed_pitch_m = 0.01; }, "TYPED",
+       0.01, 0.6, 0, -1},
       {"typed", [](In& in) { in.is_custom = true, in.typed_pitch_m = 0.4; }, "TYPED", 0.4, 0.6, 0,
        -1},
       {"typed below the floor",

@@ -95,7 +95,7 @@ TEST(OpenBoxMesh, ReachesTheCornersOfThePicture) {
     EXPECT_EQ(box.slideFace, has_slide ? static_cast<std::int32_t>(c.faces) - 1 : -1);
     EXPECT_EQ(box.mesh.uvs.size(), has_slide ? c.vertices : 0);
     for (const ModelMesh::Face& face : box.mesh.faces) {
-      if (c.corner_mode) EXPECT_GE(LookAway(box.mesh, face), -1e-9);
+      EXPECT_TRUE(!box.cornerMode || LookAway(box.mesh, face) >= -1e-9);
     }
   }
 }

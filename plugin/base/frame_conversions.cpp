@@ -1,6 +1,12 @@
 #include "plugin/base/frame_conversions.h"
 
+#include <cmath>
+
 namespace kavel {
+
+double LengthParameter(double metres) {
+  return std::round(metres * kHostUnitsPerMetre * 1e6) / 1e6;
+}
 
 Vector3D ToDreulPoint(const host::Vector& point) {
   return ToDreulDir(point) * kMetresPerHostUnit;

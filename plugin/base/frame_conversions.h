@@ -11,6 +11,9 @@ namespace kavel {
 inline constexpr double kMetresPerHostUnit = 0.01;
 inline constexpr double kHostUnitsPerMetre = 100;
 
+// A length in metres as a parameter: centimetres without the noise behind the sixth decimal.
+double LengthParameter(double metres);
+
 Vector3D ToDreulPoint(const host::Vector& point);
 Vector3D ToDreulDir(const host::Vector& direction);
 host::Vector FromDreulPoint(const Vector3D& point);

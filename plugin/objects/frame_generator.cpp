@@ -1,5 +1,6 @@
 // The cage of bars around a projector.
 #include "engine/geometry/frame_mesh.h"
+#include "plugin/base/frame_conversions.h"
 #include "plugin/base/part_objects.h"
 #include "plugin/base/scene_objects.h"
 #include "plugin/objects/objects.h"

@@ -1,5 +1,6 @@
 // The lens of a projector that has no 3D model.
 #include "engine/geometry/lens_mesh.h"
+#include "plugin/base/frame_conversions.h"
 #include "plugin/base/part_objects.h"
 #include "plugin/base/scene_objects.h"
 #include "plugin/objects/objects.h"

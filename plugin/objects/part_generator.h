@@ -1,18 +1,11 @@
 // What the generators of projector parts have in common.
 #pragma once
 
-#include <cmath>
 #include <memory>
 
 #include "host/plugins/registration.h"
-#include "plugin/base/frame_conversions.h"
 
 namespace kavel {
-
-// A length in metres as a parameter: centimetres without the noise behind the sixth decimal.
-inline double LengthParameter(double metres) {
-  return std::round(metres * kHostUnitsPerMetre * 1e6) / 1e6;
-}
 
 // Registers a generator that users do not find in the menus.
 template <class Generator>

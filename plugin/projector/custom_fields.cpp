@@ -1,20 +1,16 @@
 #include "plugin/projector/custom_fields.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/catalogue/stack_frames.h"
 #include "engine/placement/choice_ids.h"
 #include "engine/presets/procedural_preset.h"
+#include "plugin/base/frame_conversions.h"
 #include "plugin/base/host_values.h"
 #include "plugin/projector/custom_field_table.h"
 
 namespace kavel {
 namespace {
-
-double Centimetres(double metres, bool round) {
-  return round ? std::round(metres * 100 * 1e6) / 1e6 : metres * 100;
-}
 
 std::int32_t KnownLensType(std::int32_t type) {
   return type == kLensBent90 || type == kLensBent180 ? type : kLensStraight;
@@ -39,7 +35,8 @@ ShiftTravel ReadCustomShiftTravel(const host::BaseContainer& parameters) {
 CustomProjectorFields ReadCustomProjectorFields(const host::BaseContainer& parameters) {
   CustomProjectorFields fields;
   for (const CustomNumber& number : kCustomNumbers) {
-    fields.*number.field = parameters.GetFloat(number.id) * (number.is_length ? 0.01 : 1);
+    fields.*number.field =
+        parameters.GetFloat(number.id) * (number.is_length ? kMetresPerHostUnit : 1);
   }
   for (const CustomInteger& integer : kCustomIntegers) {
     fields.*integer.field = parameters.GetInt32(integer.id);
@@ -57,9 +54,12 @@ void WriteCustomFields(host::BaseContainer& parameters, const CustomProjectorFie
     parameters.SetData(integer.id, fields.*integer.field);
   }
   parameters.SetData(parameter::kCustomLensType, KnownLensType(fields.LensType));
+  const auto length = [round](double metres) {
+    return round ? LengthParameter(metres) : metres * kHostUnitsPerMetre;
+  };
   for (const CustomNumber& number : kCustomNumbers) {
     const double value = fields.*number.field;
-    parameters.SetData(number.id, number.is_length ? Centimetres(value, round) : value);
+    parameters.SetData(number.id, number.is_length ? length(value) : value);
   }
 }
 

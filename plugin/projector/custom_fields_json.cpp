@@ -6,18 +6,16 @@
 
 #include "engine/placement/choice_ids.h"
 #include "host/scene/object.h"
+#include "plugin/base/frame_conversions.h"
+#include "plugin/base/part_objects.h"
 #include "plugin/projector/custom_field_table.h"
 #include "plugin/projector/custom_fields.h"
 
 namespace kavel {
 namespace {
 
-constexpr std::int32_t kLensGenerator = 1068748;
-constexpr std::int32_t kLensGeneratorSegments = 1005;
-constexpr std::int32_t kLensGeneratorBendSegments = 1006;
-
 void SetLengthFromJson(host::BaseContainer& parameters, std::int32_t id, const Json& metres) {
-  parameters.SetData(id, metres.get<double>() * 100);
+  parameters.SetData(id, metres.get<double>() * kHostUnitsPerMetre);
 }
 
 void SetFloatFromJson(host::BaseContainer& parameters, std::int32_t id, const Json& number) {
@@ -39,10 +37,10 @@ const Row* FindField(const Row (&table)[n], const std::string& key) {
 
 Json CustomFieldsToJson(const host::BaseContainer& parameters) {
   const CustomProjectorFields fields = ReadCustomProjectorFields(parameters);
-  const host::Owned<host::BaseObject> lens = host::BaseObject::Alloc(kLensGenerator);
+  const host::Owned<host::BaseObject> lens = host::BaseObject::Alloc(kLensObject);
   const auto count = [&](std::int32_t id) { return lens ? lens->Data().GetInt32(id) : 0; };
-  Json json = {{"lens_segments", count(kLensGeneratorSegments)},
-               {"lens_bend_segments", count(kLensGeneratorBendSegments)},
+  Json json = {{"lens_segments", count(LENS_SEGMENTS)},
+               {"lens_bend_segments", count(LENS_BEND_SEGMENTS)},
                {"name_plate", fields.NamePlate},
                {"frame_enabled", fields.FrameEnabled}};
   for (const CustomNumber& number : kCustomNumbers) json[number.key] = fields.*number.field;

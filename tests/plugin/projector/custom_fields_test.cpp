@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "host/plugins/registration.h"
+#include "plugin/objects/objects.h"
 #include "plugin/projector/custom_fields_json.h"
 #include "plugin/projector/parameters.h"
 
@@ -129,17 +130,8 @@ TEST(CustomFieldsJson, StopsAtTheFirstBadField) {
   }
 }
 
-class NewLens : public host::ObjectData {
-  bool Init(host::BaseList2D& node) override {
-    node.GetDataInstance()->SetData(1005, 24);
-    node.GetDataInstance()->SetData(1006, 1);
-    return true;
-  }
-};
-
 TEST(CustomFieldsJson, TellsHowANewLensIsDivided) {
-  ASSERT_TRUE(host::RegisterObjectPlugin(
-      {.id = 1068748, .name = "Lens", .allocate = [] { return std::make_unique<NewLens>(); }}));
+  ASSERT_TRUE(RegisterLensGenerator());
   const Json fields = CustomFieldsToJson(host::BaseContainer());
   host::ForgetRegistrations();
   EXPECT_EQ(fields["lens_segments"], 24);

@@ -5,6 +5,7 @@
 
 #include "host/plugins/guard.h"
 #include "host/plugins/object_data.h"
+#include "host/scene/host_types.h"
 #include "host/scene/node_keeper.h"
 
 namespace host {
@@ -59,26 +60,6 @@ void Execute(BaseDocument& document, const Execution& execution) {
   log.execution_seconds += SecondsSince(start);
 }
 
-// The box of a cube's size, its polygons turned outwards.
-Owned<BaseObject> CubeMesh(const BaseObject& cube) {
-  constexpr CPolygon kSides[] = {{2, 3, 1, 0}, {5, 7, 6, 4}, {1, 5, 4, 0},
-                                 {6, 7, 3, 2}, {4, 6, 2, 0}, {3, 7, 5, 1}};
-  Owned<PolygonObject> mesh = PolygonObject::Alloc(8, 6);
-  if (mesh == nullptr) return nullptr;
-  Vector* const points = mesh->GetPointW();
-  CPolygon* const polygons = mesh->GetPolygonW();
-  if (points == nullptr || polygons == nullptr) return nullptr;
-  const Vector half = cube.GetRad();
-  for (int corner = 0; corner < 8; ++corner) {
-    const auto side = [corner](int axis) { return (corner >> axis & 1) != 0 ? 1.0 : -1.0; };
-    points[corner] = Scaled(half, {side(0), side(1), side(2)});
-  }
-  std::ranges::copy(kSides, polygons);
-  mesh->SetName(cube.GetName());
-  mesh->Message(MSG_UPDATE);
-  return mesh;
-}
-
 class CacheBuilder {
  public:
   CacheBuilder(BaseDocument& document, std::int32_t build_flags) : help_{&document, build_flags} {}
@@ -120,9 +101,8 @@ class CacheBuilder {
   }
 
   VirtualObjects Build(BaseObject& object) {
-    if (object.GetType() == Ocube) return CubeMesh(object);
     ObjectData* plugin = ClassOf(object);
-    if (plugin == nullptr) return VirtualObjects::Keep();
+    if (plugin == nullptr) return BuildHostObject(object);
     return CallModule("ObjectData::GetVirtualObjects",
                       [&] { return plugin->GetVirtualObjects(object, &help_); });
   }

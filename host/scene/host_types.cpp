@@ -1,5 +1,7 @@
 #include "host/scene/host_types.h"
 
+#include <algorithm>
+
 #include "host/plugins/object_data.h"
 #include "host/scene/material.h"
 #include "host/scene/object.h"
@@ -53,6 +55,26 @@ std::vector<NodeClass> HostTypes() {
       {NodeKind::kShader, Xcolor, "Colour"},
       {NodeKind::kShader, Xbitmap, "Bitmap"},
   };
+}
+
+// The box of a cube's size, its polygons turned outwards.
+Owned<BaseObject> BuildHostObject(const BaseObject& cube) {
+  constexpr CPolygon kSides[] = {{2, 3, 1, 0}, {5, 7, 6, 4}, {1, 5, 4, 0},
+                                 {6, 7, 3, 2}, {4, 6, 2, 0}, {3, 7, 5, 1}};
+  Owned<PolygonObject> mesh = PolygonObject::Alloc(8, 6);
+  if (mesh == nullptr) return nullptr;
+  Vector* const points = mesh->GetPointW();
+  CPolygon* const polygons = mesh->GetPolygonW();
+  if (points == nullptr || polygons == nullptr) return nullptr;
+  const Vector half = cube.GetRad();
+  for (int corner = 0; corner < 8; ++corner) {
+    const auto side = [corner](int axis) { return (corner >> axis & 1) != 0 ? 1.0 : -1.0; };
+    points[corner] = Scaled(half, {side(0), side(1), side(2)});
+  }
+  std::ranges::copy(kSides, polygons);
+  mesh->SetName(cube.GetName());
+  mesh->Message(MSG_UPDATE);
+  return mesh;
 }
 
 }  // namespace host

@@ -1,4 +1,5 @@
-// The types of node that the host brings itself, with the parameters that a new one has.
+// The types of node that the host brings itself: the parameters that a new one has, and what its
+// generators build.
 #pragma once
 
 #include <vector>
@@ -8,5 +9,8 @@
 namespace host {
 
 std::vector<NodeClass> HostTypes();
+
+// The mesh of a cube, the only one of them that builds. Null when it cannot be made.
+Owned<BaseObject> BuildHostObject(const BaseObject& object);
 
 }  // namespace host

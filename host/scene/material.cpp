@@ -17,8 +17,8 @@ Owned<BaseList2D> BaseShader::MakeAlike() const {
   return NodeKeeper::MakeOrKeep<BaseShader>(GetType());
 }
 
-void BaseShader::CountAbove(std::int32_t flags) {
-  if (material_ != nullptr) material_->CountAbove(flags);
+BaseMaterial* BaseShader::GetMaterial() const {
+  return static_cast<BaseMaterial*>(Carrier());
 }
 
 BaseMaterial::BaseMaterial(std::int32_t type, Owned<NodeData> plugin)
@@ -44,26 +44,24 @@ void BaseMaterial::EnterDocument(BaseDocument* document) {
   BaseDocument::CheckThread();
   SetDocument(document);
   for (BaseShader* shader = GetFirstShader(); shader != nullptr; shader = shader->GetNext()) {
-    shader->SetDocument(document);
+    Carry(*shader);
   }
 }
 
 BaseShader* BaseMaterial::InsertShader(Owned<BaseShader> shader, BaseShader* pred) {
   BaseShader* placed = shaders_.Insert(std::move(shader), pred);
   if (placed == nullptr) return nullptr;
-  placed->material_ = this;
   if (GetDocument() != nullptr) BaseDocument::CheckThread();
-  placed->SetDocument(GetDocument());
+  Carry(*placed);
   SetDirty(DIRTYFLAGS_DATA);
   return placed;
 }
 
 Owned<BaseShader> BaseMaterial::RemoveShader(BaseShader* shader) {
-  if (shader == nullptr || shader->material_ != this) return nullptr;
+  if (shader == nullptr || shader->GetMaterial() != this) return nullptr;
   if (GetDocument() != nullptr) BaseDocument::CheckThread();
   Owned<BaseShader> removed = shaders_.Take(shader);
-  removed->material_ = nullptr;
-  removed->SetDocument(nullptr);
+  LetGo(*removed);
   SetDirty(DIRTYFLAGS_DATA);
   return removed;
 }

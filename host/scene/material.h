@@ -37,18 +37,15 @@ class BaseShader : public BaseList2D, public ListMember<BaseShader> {
   ~BaseShader() override { LeaveLinks(); }
 
   // The material that it serves.
-  BaseMaterial* GetMaterial() const { return material_; }
+  BaseMaterial* GetMaterial() const;
   // May fail.
   Owned<BaseShader> GetClone() const;
 
  private:
   friend class NodeKeeper;
-  friend class BaseMaterial;
   BaseShader(std::int32_t type, Owned<NodeData> plugin);
-  void CountAbove(std::int32_t flags) override;
   Owned<BaseList2D> MakeAlike() const override;
 
-  BaseMaterial* material_ = nullptr;
   LiveCount live_{"BaseShader"};
 };
 
@@ -80,7 +77,6 @@ class BaseMaterial : public BaseList2D, public ListMember<BaseMaterial> {
  private:
   friend class NodeKeeper;
   friend class BaseDocument;
-  friend class BaseShader;
   BaseMaterial(std::int32_t type, Owned<NodeData> plugin);
   void EnterDocument(BaseDocument* document);
   void CountAbove(std::int32_t flags) override;

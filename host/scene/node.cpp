@@ -126,6 +126,20 @@ bool BaseList2D::Message(std::int32_t type, void* data) {
   return CallModule("NodeData::Message", [&] { return plugin_->Message(*this, type, data); });
 }
 
+void BaseList2D::Carry(BaseList2D& part) {
+  part.carrier_ = this;
+  part.document_ = document_;
+}
+
+void BaseList2D::LetGo(BaseList2D& part) {
+  part.carrier_ = nullptr;
+  part.document_ = nullptr;
+}
+
+void BaseList2D::CountAbove(std::int32_t flags) {
+  if (carrier_ != nullptr) carrier_->CountAbove(flags & DIRTYFLAGS_DATA);
+}
+
 void BaseList2D::SetDirty(std::int32_t flags) {
   marks_ |= flags;
   counts_.Add(flags);

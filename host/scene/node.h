@@ -111,8 +111,14 @@ class BaseList2D {
   void LeaveLinks() { identity_->node = nullptr; }
   void SetDocument(BaseDocument* document) { document_ = document; }
 
+  // A tag hangs on its object, a shader on its material: it stands in the document of that node,
+  // and its changes count there. Null for a node that stands by itself.
+  BaseList2D* Carrier() const { return carrier_; }
+  void Carry(BaseList2D& part);
+  static void LetGo(BaseList2D& part);
+
   // Counts a change, by its DirtyFlags, at whoever counts for everything below it.
-  virtual void CountAbove(std::int32_t flags) = 0;
+  virtual void CountAbove(std::int32_t flags);
   // Brings what is derived from the node's content up to date, after MSG_UPDATE.
   virtual void Refresh() {}
 
@@ -139,6 +145,7 @@ class BaseList2D {
   std::int32_t bits_ = 0;
   String name_;
   BaseDocument* document_ = nullptr;
+  BaseList2D* carrier_ = nullptr;
   BaseContainer data_;
   Owned<NodeData> plugin_;
   std::shared_ptr<NodeIdentity> identity_;

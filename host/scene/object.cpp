@@ -69,7 +69,7 @@ void BaseObject::EnterDocument(BaseDocument* document) {
   for (BaseObject* object = this; object != nullptr; object = NextInWalk(object, this)) {
     object->SetDocument(document);
     for (BaseTag* tag = object->GetFirstTag(); tag != nullptr; tag = tag->GetNext()) {
-      tag->SetDocument(document);
+      object->Carry(*tag);
     }
     for (BaseObject* root : {object->GetCache(), object->GetDeformCache()}) {
       for (; root != nullptr; root = root->GetNext()) root->EnterDocument(document);
@@ -90,17 +90,15 @@ BaseTag* BaseObject::MakeTag(std::int32_t type, BaseTag* after) {
 BaseTag* BaseObject::InsertTag(Owned<BaseTag> tag, BaseTag* after) {
   BaseTag* placed = tags_.Insert(std::move(tag), after);
   if (placed == nullptr) return nullptr;
-  placed->object_ = this;
-  placed->SetDocument(GetDocument());
+  Carry(*placed);
   SetDirty(DIRTYFLAGS_DATA);
   return placed;
 }
 
 Owned<BaseTag> BaseObject::RemoveTag(BaseTag* tag) {
-  if (tag == nullptr || tag->object_ != this) return nullptr;
+  if (tag == nullptr || tag->GetObject() != this) return nullptr;
   Owned<BaseTag> removed = tags_.Take(tag);
-  removed->object_ = nullptr;
-  removed->SetDocument(nullptr);
+  LetGo(*removed);
   SetDirty(DIRTYFLAGS_DATA);
   return removed;
 }

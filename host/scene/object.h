@@ -152,7 +152,6 @@ class BaseObject : public BaseList2D, public ListMember<BaseObject> {
  private:
   friend class NodeKeeper;
   friend class BaseDocument;
-  friend class BaseTag;
 
   struct State {
     Matrix local;

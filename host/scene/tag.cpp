@@ -29,9 +29,8 @@ Owned<BaseList2D> BaseTag::MakeAlike() const {
   return NodeKeeper::MakeOrKeep<BaseTag>(GetType());
 }
 
-void BaseTag::CountAbove(std::int32_t flags) {
-  if (object_ != nullptr && (flags & DIRTYFLAGS_DATA) != 0)
-    object_->CountUpwards(HDIRTYFLAGS_OBJECT);
+BaseObject* BaseTag::GetObject() const {
+  return static_cast<BaseObject*>(Carrier());
 }
 
 Owned<TextureTag> TextureTag::Alloc() {

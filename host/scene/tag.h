@@ -1,6 +1,7 @@
 // Tags: what an object carries besides its geometry: texture coordinates, selections, materials.
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "host/scene/node.h"
@@ -44,20 +45,17 @@ class BaseTag : public BaseList2D, public ListMember<BaseTag> {
   static Owned<BaseTag> Alloc(std::int32_t type);
   ~BaseTag() override { LeaveLinks(); }
 
-  BaseObject* GetObject() const { return object_; }
+  BaseObject* GetObject() const;
   // State and ids of its own. May fail.
   Owned<BaseTag> GetClone() const;
 
  protected:
   BaseTag(std::int32_t type, Owned<NodeData> plugin);
-  void CountAbove(std::int32_t flags) override;
   Owned<BaseList2D> MakeAlike() const override;
 
  private:
   friend class NodeKeeper;
-  friend class BaseObject;
 
-  BaseObject* object_ = nullptr;
   LiveCount live_{"BaseTag"};
 };
 
@@ -84,8 +82,8 @@ class UVWTag : public BaseTag {
  public:
   static Owned<UVWTag> Alloc(std::int32_t polygons);
 
-  std::vector<UVWStruct>& Coordinates() { return coordinates_; }
-  const std::vector<UVWStruct>& Coordinates() const { return coordinates_; }
+  std::span<UVWStruct> Coordinates() { return coordinates_; }
+  std::span<const UVWStruct> Coordinates() const { return coordinates_; }
 
  private:
   friend class NodeKeeper;

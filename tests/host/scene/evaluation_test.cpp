@@ -160,6 +160,42 @@ TEST_F(WatchmanTest, CarriesACameraOverFromTheOldCache) {
   EXPECT_EQ(watchman->GetDirty(DIRTYFLAGS_CACHE), caches) << "or the scene never comes to rest";
 }
 
+// For the thread sanitizer, too: modules build parts of a scene side by side.
+TEST_F(WatchmanTest, BuildsOnManyThreads) {
+  BaseObject* watchman = Add(kWatchman, "w");
+  BaseMaterial* material = document_->InsertMaterial(BaseMaterial::Alloc(Mmaterial));
+  watchman->SetParameter(1000, BaseLink(material));
+  watchman->SetParameter(1001, "brick");
+  Watchman::on_build = [](BaseObject& object, const HierarchyHelp& help) -> VirtualObjects {
+    const auto build_wall = [&](Owned<BaseObject>& wall) {
+      wall = BaseObject::Alloc(Onull);
+      for (int i = 0; i < 50; ++i) {
+        Owned<BaseObject> brick = PolygonObject::Alloc(4, 1);
+        brick->SetName(object.Data().GetString(1001));
+        auto texture = TextureTag::Alloc();
+        texture->SetMaterial(
+            static_cast<BaseMaterial*>(object.Data().GetLink(1000, help.document, Mbase)));
+        brick->InsertTag(std::move(texture));
+        wall->InsertLast(brick->GetClone());
+      }
+    };
+    std::vector<Owned<BaseObject>> walls(4);
+    std::vector<std::thread> threads;
+    for (Owned<BaseObject>& wall : walls) threads.emplace_back(build_wall, std::ref(wall));
+    for (std::thread& thread : threads) thread.join();
+    Owned<BaseObject> house = BaseObject::Alloc(Onull);
+    for (Owned<BaseObject>& wall : walls) house->InsertLast(std::move(wall));
+    return house;
+  };
+  std::thread([&] { document_->ExecutePasses(); }).join();
+  int bricks = 0;
+  for (BaseObject* each = watchman->GetCache(); each != nullptr; each = NextInWalk(each)) {
+    auto* texture = static_cast<TextureTag*>(each->GetTag(Ttexture));
+    bricks += texture != nullptr && texture->GetMaterial() == material;
+  }
+  EXPECT_EQ(bricks, 200);
+}
+
 TEST_F(WatchmanTest, LetsOneObjectFreeAnother) {
   Add(kWatchman, "a");
   BaseObject* b = Add(kWatchman, "b");

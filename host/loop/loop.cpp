@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <condition_variable>
 #include <map>
 #include <mutex>
 #include <stdexcept>
@@ -21,6 +22,8 @@ namespace {
 
 using Job = std::function<void()>;
 
+using Milliseconds = std::chrono::duration<double, std::milli>;
+
 constexpr int kTurnsWithoutRest = 10000;
 
 class Clock {
@@ -29,8 +32,9 @@ class Clock {
     mode_ = mode;
     Set(0);
   }
+  bool IsStepped() const { return mode_ == ClockMode::kStepped; }
   double Now() const {
-    if (mode_ == ClockMode::kStepped) return stepped_;
+    if (IsStepped()) return stepped_;
     return offset_ + RealMilliseconds();
   }
   void Set(double milliseconds) {
@@ -38,18 +42,16 @@ class Clock {
     offset_ = milliseconds - RealMilliseconds();
   }
   void WaitUntil(double time) {
-    if (mode_ == ClockMode::kStepped) {
+    if (IsStepped()) {
       stepped_ = std::max(stepped_.load(), time);
     } else {
-      std::this_thread::sleep_for(std::chrono::duration<double, std::milli>(time - Now()));
+      std::this_thread::sleep_for(Milliseconds(time - Now()));
     }
   }
 
  private:
   static double RealMilliseconds() {
-    return std::chrono::duration<double, std::milli>(
-               std::chrono::steady_clock::now().time_since_epoch())
-        .count();
+    return Milliseconds(std::chrono::steady_clock::now().time_since_epoch()).count();
   }
 
   std::atomic<ClockMode> mode_ = ClockMode::kReal;
@@ -68,6 +70,7 @@ struct Loop {
   bool takes_jobs = true;
   std::vector<Job> jobs;
   std::multimap<double, Job> timers;  // by the time at which they are due
+  std::condition_variable news;       // of a job, a timer or an event
 };
 
 // Modules post jobs from static objects too, so the loop outlives them all.
@@ -135,8 +138,11 @@ bool AnswerEvent() {
 }  // namespace
 
 void EventAdd() {
-  TheLoop().event = true;
-  ++TheLoop().events_raised;
+  Loop& loop = TheLoop();
+  std::lock_guard lock(loop.mutex);
+  loop.event = true;
+  ++loop.events_raised;
+  loop.news.notify_all();
 }
 
 bool PostMainJob(Job job) {
@@ -145,6 +151,7 @@ bool PostMainJob(Job job) {
   std::lock_guard lock(loop.mutex);
   if (!loop.takes_jobs) return false;
   loop.jobs.push_back(std::move(job));
+  loop.news.notify_all();
   return true;
 }
 
@@ -159,6 +166,7 @@ bool StartTimer(double seconds, Job job) {
   std::lock_guard lock(loop.mutex);
   if (!loop.takes_jobs) return false;
   loop.timers.emplace(loop.clock.Now() + seconds * 1000, std::move(job));
+  loop.news.notify_all();
   return true;
 }
 
@@ -213,13 +221,15 @@ void RunFor(double milliseconds) {
   const double end = loop.clock.Now() + milliseconds;
   for (;;) {
     RunUntilIdle();
-    double next = end;
-    {
-      std::lock_guard lock(loop.mutex);
-      if (!loop.timers.empty()) next = std::min(end, loop.timers.begin()->first);
-    }
     if (loop.clock.Now() >= end) return;
-    loop.clock.WaitUntil(next);
+    std::unique_lock lock(loop.mutex);
+    if (!loop.jobs.empty() || loop.event) continue;  // from another thread, meanwhile
+    const double next = loop.timers.empty() ? end : std::min(end, loop.timers.begin()->first);
+    if (loop.clock.IsStepped()) {
+      loop.clock.WaitUntil(next);
+    } else {
+      loop.news.wait_for(lock, Milliseconds(next - loop.clock.Now()));
+    }
   }
 }
 

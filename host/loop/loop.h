@@ -21,7 +21,8 @@ bool RunTurn();
 // Runs turns while there is something to do now, and answers how many. Timers that are due later
 // stay armed. Throws std::runtime_error when the loop never comes to rest.
 int RunUntilIdle();
-// Lets `milliseconds` pass; every timer in between runs at its own time.
+// Lets `milliseconds` pass; every timer in between runs at its own time, and what other threads
+// post as soon as it comes.
 void RunFor(double milliseconds);
 
 // Sets the clock without running anything. Armed timers keep their distance to it.

@@ -46,6 +46,18 @@ TEST(Loop, FiresEachTimerAtItsOwnTime) {
   EXPECT_EQ(GeGetMilliSeconds(), 1000);
 }
 
+TEST(Loop, ServesOtherThreadsWhileRealTimePasses) {
+  Session session({.clock = ClockMode::kReal});
+  double served = -1;
+  std::jthread other([&served] {
+    GeSleep(20);
+    PostMainJob([&served] { served = GeGetMilliSeconds(); });
+  });
+  RunFor(500);
+  EXPECT_GE(served, 20);
+  EXPECT_LT(served, 500);
+}
+
 TEST(Loop, ClockWrapsAndASleepMovesIt) {
   Session session;
   SetClock(4294967290.0);

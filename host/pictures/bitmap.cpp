@@ -5,11 +5,6 @@
 #include "host/system/files.h"
 
 namespace host {
-namespace {
-
-constexpr int kLongestSide = 8192;
-
-}  // namespace
 
 BaseBitmap::BaseBitmap(int width, int height)
     : width_(width), height_(height), rgb_(std::size_t(3) * width * height) {}

@@ -4,15 +4,14 @@
 #include <png.h>
 #include <tiffio.h>
 
+#include <jerror.h>  // its numbers depend on jpeglib.h
+
 #include <algorithm>
 #include <csetjmp>
 #include <cstring>
 
 namespace host {
 namespace {
-
-// Larger ones are refused before their pixels are made.
-constexpr std::uint32_t kLongestSide = 8192;
 
 bool HasSize(std::uint32_t width, std::uint32_t height) {
   return width >= 1 && height >= 1 && width <= kLongestSide && height <= kLongestSide;
@@ -80,7 +79,10 @@ struct JpegErrors {
 void LeaveJpeg(j_common_ptr jpeg) {
   std::longjmp(reinterpret_cast<JpegErrors*>(jpeg->err)->leave, 1);
 }
-void IgnoreJpegMessage(j_common_ptr) {}
+// The library fills what is missing of a cut file with grey, and only warns.
+void HearJpegWarning(j_common_ptr jpeg, int) {
+  if (jpeg->err->msg_code == JWRN_JPEG_EOF) LeaveJpeg(jpeg);
+}
 
 bool ReadJpeg(jpeg_decompress_struct& jpeg, JpegErrors& errors, std::string_view bytes,
               RawImage& image) {
@@ -108,7 +110,7 @@ std::optional<RawImage> DecodeJpeg(std::string_view bytes) {
   JpegErrors errors;
   jpeg.err = jpeg_std_error(&errors.manager);
   errors.manager.error_exit = LeaveJpeg;
-  errors.manager.output_message = IgnoreJpegMessage;
+  errors.manager.emit_message = HearJpegWarning;
   RawImage image;
   const bool read = ReadJpeg(jpeg, errors, bytes, image);
   jpeg_destroy_decompress(&jpeg);

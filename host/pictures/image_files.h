@@ -10,6 +10,9 @@
 
 namespace host {
 
+// Larger pictures are refused before their pixels are made.
+inline constexpr int kLongestSide = 8192;
+
 // Rows from the top, without gaps.
 struct RawImage {
   int width = 0;

@@ -74,7 +74,9 @@ TEST(BaseBitmap, LoadsJpeg) {
 
 TEST(BaseBitmap, RefusesBrokenFilesOfEveryKind) {
   const kavel::ScratchFolder folder;
-  std::vector<std::string> files = {"", "BM no such format", FromHex(kJpeg).substr(0, 60)};
+  const std::string jpeg = FromHex(kJpeg);
+  std::vector<std::string> files = {"", "BM no such format", jpeg.substr(0, 60),
+                                    jpeg.substr(0, jpeg.size() - 8)};
   for (const ImageFormat format : {ImageFormat::kPng, ImageFormat::kTiff}) {
     ASSERT_TRUE(Colourful(true)->Save(folder.Path() / "whole", format));
     const std::string whole = kavel::ReadWholeFile(folder.Path() / "whole");

@@ -11,4 +11,6 @@ cmake -S . -B "build/$folder" -G Ninja "$@" >"build/$folder.log" 2>&1 || {
   cat "build/$folder.log"
   exit 1
 }
-ninja -C "build/$folder" --quiet
+quiet=(--quiet)
+[ -t 1 ] && quiet=()  # a person sees how far it is
+ninja -C "build/$folder" "${quiet[@]}"

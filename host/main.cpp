@@ -10,6 +10,11 @@ namespace {
 
 using host::Filename;
 
+constexpr char kHelp[] =
+    "kavel-host [ARGUMENTS]\n"
+    "Runs the module in \"plugins\" beside this program without a window, hands it the arguments,\n"
+    "prints what it says and ends when it rests. The preferences lie beside this program too.\n";
+
 // The first by name in "plugins/*/"; empty when there is none.
 Filename FindModule(const Filename& folder) {
   std::vector<Filename> found;
@@ -27,7 +32,8 @@ int Run(const std::vector<std::string>& arguments) {
   const Filename here = std::filesystem::read_symlink("/proc/self/exe").parent_path();
   const Filename module = FindModule(here / "plugins");
   if (module.empty()) {
-    std::cerr << "There is no module in " << (here / "plugins").string() << ".\n";
+    std::cerr << "There is no module in " << (here / "plugins").string()
+              << ". Put one there, in a folder of its own.\n";
     return 1;
   }
   host::EchoConsole(true);
@@ -48,8 +54,13 @@ int Run(const std::vector<std::string>& arguments) {
 }  // namespace
 
 int main(int argc, char** argv) {
+  const std::vector<std::string> arguments(argv, argv + argc);
+  if (std::ranges::count(arguments, "--help") + std::ranges::count(arguments, "-h") > 0) {
+    std::cout << kHelp;
+    return 0;
+  }
   try {
-    return Run({argv, argv + argc});
+    return Run(arguments);
   } catch (const std::exception& error) {
     std::cerr << error.what() << "\n";
     return 1;

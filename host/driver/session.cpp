@@ -55,8 +55,8 @@ std::map<std::string, int> Session::End() {
   CloseAllDocuments();
   module_.reset();
   if (!options_.preferences.empty() && !SavePreferences(options_.preferences)) {
-    ConsoleWarn(
-        FormatText("The preferences cannot be saved in @.", {options_.preferences.string()}));
+    ConsoleWarn(FormatText("The preferences of this run are lost: @ cannot be written.",
+                           {options_.preferences.string()}));
   }
   ForgetPreferences();
   MakeNothingFail();

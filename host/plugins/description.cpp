@@ -90,10 +90,13 @@ void ReadEntries(const Json& entries, std::int32_t group, Description& descripti
       }
     }
     const std::int32_t id = entry.id.id;
+    const bool is_group = entry.type == ParameterType::kGroup;
     if (!description.AddEntry(std::move(entry))) {
       throw std::runtime_error("the id " + std::to_string(id) + " is used twice");
     }
-    if (member.contains("entries")) ReadEntries(member["entries"], id, description);
+    if (!member.contains("entries")) continue;
+    if (!is_group) throw std::runtime_error(std::to_string(id) + " has entries but is no group");
+    ReadEntries(member["entries"], id, description);
   }
 }
 

@@ -28,9 +28,13 @@ std::vector<const ModuleIdentity*>& Identities() {
   return identities;
 }
 
-std::string LinkerError() {
+// Why the last library was not loaded, without the name of its file.
+std::string LinkerError(const Filename& library) {
   const char* error = dlerror();
-  return error == nullptr ? "unknown error" : error;
+  std::string reason = error == nullptr ? "unknown error" : error;
+  const std::string name = library.string() + ": ";
+  if (reason.starts_with(name)) reason.erase(0, name.size());
+  return reason;
 }
 
 }  // namespace
@@ -85,43 +89,46 @@ const ModuleIdentity* LoadedIdentity() {
 }
 
 std::unique_ptr<Module> Module::Load(const Filename& library, std::string& refusal) {
-  ModuleFolder() = std::filesystem::absolute(library).parent_path();
-  void* handle = dlopen(library.c_str(), RTLD_NOW | RTLD_LOCAL);
+  // A name without a folder would be looked for among the libraries of the system.
+  const Filename file = std::filesystem::absolute(library);
+  void* handle = dlopen(file.c_str(), RTLD_NOW | RTLD_LOCAL);
   if (handle == nullptr) {
-    refusal = "The module cannot be loaded: " + LinkerError();
+    refusal = "The module cannot be loaded: " + LinkerError(file) + ".";
     return nullptr;
   }
   const auto entry = reinterpret_cast<LibraryEntry>(dlsym(handle, "c4d_main"));
   if (entry == nullptr) {
-    refusal = "The module has no entry point: " + LinkerError();
+    refusal = "The library is no module: it has no function c4d_main.";
     dlclose(handle);
     return nullptr;
   }
   std::unique_ptr<Module> module(new Module(
       [entry](std::int32_t action, void* p1, void* p2) { return entry(action, p1, p2, nullptr); },
       handle));
-  refusal = module->Start();
+  refusal = module->Start(file.parent_path());
   return refusal.empty() ? std::move(module) : nullptr;
 }
 
 std::unique_ptr<Module> Module::Link(const ModuleFunctions& functions, const Filename& folder,
                                      std::string& refusal) {
-  ModuleFolder() = folder;
   std::unique_ptr<Module> module(new Module(
       [entry = ModuleEntry(functions)](std::int32_t action, void* p1, void* p2) mutable {
         return entry.Answer(action, p1, p2);
       },
       nullptr));
-  refusal = module->Start();
+  refusal = module->Start(folder);
   return refusal.empty() ? std::move(module) : nullptr;
 }
 
-std::string Module::Start() {
+std::string Module::Start(const Filename& folder) {
+  ModuleFolder() = folder;
   if (Call(kActionInitSystem) == kRefused) {
     return "The module needs a newer version of the application.";
   }
   initialised_ = true;
-  if (!Message(kMessageInitSystem)) return "The module's resources are missing.";
+  if (!Message(kMessageInitSystem)) {
+    return "The module's resources are missing: the folder \"res\" must lie beside it.";
+  }
   if (Call(kActionStart) <= 0) return "The module refused to start.";
   return {};
 }

@@ -103,7 +103,8 @@ class Module {
   using EntryFunction = std::function<std::int32_t(std::int32_t action, void* p1, void* p2)>;
 
   Module(EntryFunction entry, void* library) : entry_(std::move(entry)), library_(library) {}
-  std::string Start();
+  // Answers why it does not run; nothing when it does.
+  std::string Start(const Filename& folder);
   std::int32_t Call(std::int32_t action, void* p1 = nullptr, void* p2 = nullptr);
 
   EntryFunction entry_;

@@ -1,5 +1,5 @@
 // What a module registers with the host while it starts. Each call answers false when the host
-// refuses: an id that is taken, or no way to make an instance. Main thread.
+// refuses: an id that is taken, or no way to make an instance. The console tells it. Main thread.
 #pragma once
 
 #include <cstdint>

@@ -5,6 +5,7 @@
 #include "host/plugins/registration.h"
 #include "host/scene/host_types.h"
 #include "host/system/faults.h"
+#include "host/system/system.h"
 
 namespace host {
 namespace {
@@ -27,11 +28,14 @@ std::shared_ptr<const BaseBitmap> CopyOf(const BaseBitmap* icon) {
   return icon == nullptr ? nullptr : icon->GetClone();
 }
 
-bool Register(NodeClass registered) {
-  if (FailsNow(Fault::kRegistration, registered.type) || registered.allocate == nullptr) {
-    return false;
+bool Register(const NodeClass& added) {
+  if (!FailsNow(Fault::kRegistration, added.type) && added.allocate != nullptr &&
+      TheClasses().try_emplace({added.kind, added.type}, added).second) {
+    return true;
   }
-  return AddNodeClass(std::move(registered));
+  ConsoleWarn(FormatText("The class \"@\" cannot be registered with the id @.",
+                         {added.name, String::FromInt(added.type)}));
+  return false;
 }
 
 }  // namespace
@@ -40,19 +44,6 @@ const NodeClass* FindNodeClass(NodeKind kind, std::int32_t type) {
   const Classes& classes = TheClasses();
   const auto found = classes.find({kind, type});
   return found == classes.end() ? nullptr : &found->second;
-}
-
-std::vector<const NodeClass*> RegisteredClasses(NodeKind kind) {
-  std::vector<const NodeClass*> registered;
-  for (const auto& [key, each] : TheClasses()) {
-    if (each.kind == kind && each.allocate != nullptr) registered.push_back(&each);
-  }
-  return registered;
-}
-
-bool AddNodeClass(NodeClass added) {
-  const std::pair key(added.kind, added.type);
-  return TheClasses().try_emplace(key, std::move(added)).second;
 }
 
 bool RegisterObjectPlugin(ObjectRegistration registration) {

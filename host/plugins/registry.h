@@ -4,7 +4,6 @@
 
 #include <functional>
 #include <memory>
-#include <vector>
 
 #include "host/pictures/bitmap.h"
 #include "host/plugins/node_data.h"
@@ -28,9 +27,5 @@ struct NodeClass {
 
 // Null for an unknown type.
 const NodeClass* FindNodeClass(NodeKind kind, std::int32_t type);
-// Those that modules registered, by their ids.
-std::vector<const NodeClass*> RegisteredClasses(NodeKind kind);
-// False when the type exists already.
-bool AddNodeClass(NodeClass added);
 
 }  // namespace host

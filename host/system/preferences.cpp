@@ -32,6 +32,17 @@ bool ReadPreferences(HyperFile& file, Preferences& preferences) {
   return true;
 }
 
+// The next save would put new preferences in the place of what may only be unreadable today.
+void SetAside(const Filename& file) {
+  Filename aside = file;
+  aside += ".damaged";
+  std::error_code error;
+  std::filesystem::rename(file, aside, error);
+  ConsoleWarn(
+      FormatText("The preferences in @ cannot be read, so they start anew.@",
+                 {file.string(), error ? "" : " The old ones lie in " + aside.string() + "."}));
+}
+
 }  // namespace
 
 void LoadPreferences(const Filename& file) {
@@ -42,7 +53,7 @@ void LoadPreferences(const Filename& file) {
   HyperFile stored = HyperFile::OfHost(bytes.value_or(""));
   Preferences read;
   if (!bytes || !ReadPreferences(stored, read)) {
-    ConsoleWarn(FormatText("The preferences in @ cannot be read.", {file.string()}));
+    SetAside(file);
     return;
   }
   ThePreferences() = std::move(read);

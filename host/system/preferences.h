@@ -6,7 +6,7 @@
 namespace host {
 
 // Puts what the file holds in the place of all preferences. A missing file holds none; a damaged
-// one neither, with a warning on the console.
+// one neither: it is renamed, with a warning on the console.
 void LoadPreferences(const Filename& file);
 // False when they cannot be written; the old file is then as it was.
 bool SavePreferences(const Filename& file);

@@ -32,7 +32,7 @@ bool ValueOf(const char* name, bool fallback) {
   const auto found = switches.find(std::string_view(name));
   if (found != switches.end()) return IsOn(found->second);
   const char* value = std::getenv(name);
-  return value != nullptr ? IsOn(value) : fallback;
+  return value != nullptr && *value != '\0' ? IsOn(value) : fallback;
 }
 
 }  // namespace

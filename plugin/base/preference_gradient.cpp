@@ -67,7 +67,7 @@ std::optional<std::vector<OpacityKnot>> ReadGradientKnots(const host::BaseContai
   std::vector<OpacityKnot> knots;
   for (std::int32_t id = kFirstKnotId; id < kFirstKnotId + 4 * count; id += 4) {
     knots.push_back({data.GetFloat(id), data.GetFloat(id + 1, 1), data.GetFloat(id + 2, 0.5),
-                     static_cast<std::int32_t>(data.GetFloat(id + 3) + 0.5)});
+                     host::GeData(data.GetFloat(id + 3) + 0.5).GetInt32()});
   }
   return knots;
 }

@@ -105,15 +105,17 @@ TEST_F(DescriptionTest, AFileThatStatesNonsenseIsLeftOutAndNamed) {
   Write("c", R"([{"id": 1, "type": "bool"}, {"id": 1, "type": "bool"}])");
   Write("d", R"([{"id": 1, "type": "bool", "colour": 3}])");
   Write("e", R"([{"id": 1, "type": "bool"}])");
+  Write("f", R"([{"id": 1, "type": "bool", "entries": [{"id": 2, "type": "bool"}]}])");
   Start();
   Description description;
   EXPECT_FALSE(description.LoadDescription("a"));
   EXPECT_FALSE(description.LoadDescription("d"));
   EXPECT_TRUE(description.LoadDescription("e"));
   const std::vector<ConsoleLine> lines = ConsoleLines();
-  ASSERT_EQ(lines.size(), 4u);
+  ASSERT_EQ(lines.size(), 5u);
   EXPECT_EQ(lines[1].text, "The description b.json cannot be read: \"knob\" means nothing here");
   EXPECT_EQ(lines[2].text, "The description c.json cannot be read: the id 1 is used twice");
+  EXPECT_EQ(lines[4].text, "The description f.json cannot be read: 1 has entries but is no group");
 }
 
 }  // namespace

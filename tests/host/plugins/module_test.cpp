@@ -83,7 +83,8 @@ TEST_F(ModuleTest, DoesNotRunWhenHostResourcesOrTheModuleSayNo) {
   std::filesystem::remove(folder_.Path() / "res");
   {
     Session session;
-    EXPECT_EQ(session.LinkModule(kModule, folder_.Path()), "The module's resources are missing.");
+    EXPECT_TRUE(session.LinkModule(kModule, folder_.Path())
+                    .starts_with("The module's resources are missing"));
   }
   EXPECT_EQ(calls, "1 end ");
 
@@ -117,10 +118,16 @@ TEST_F(ModuleTest, EntryPointAnswersEveryAction) {
 
 TEST_F(ModuleTest, SaysWhyALibraryIsNoModule) {
   Session session;
+  const Filename here = std::filesystem::current_path();
   const Filename text = folder_.Write("text.so", "text");
-  EXPECT_TRUE(session.LoadModule(text).starts_with("The module cannot be loaded: "));
-  EXPECT_TRUE(session.LoadModule(KAVEL_BUILD_DIR "/libkavelhost.so")
-                  .starts_with("The module has no entry point: "));
+  std::filesystem::current_path(folder_.Path());
+  for (const Filename& name : {text, text.filename()}) {
+    EXPECT_EQ(session.LoadModule(name), "The module cannot be loaded: file too short.");
+  }
+  std::filesystem::current_path(here);
+  EXPECT_EQ(session.LoadModule(KAVEL_BUILD_DIR "/libkavelhost.so"),
+            "The library is no module: it has no function c4d_main.");
+  EXPECT_TRUE(GeGetPluginPath().empty());
 }
 
 }  // namespace

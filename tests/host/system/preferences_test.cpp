@@ -53,13 +53,14 @@ TEST(Preferences, AreSavedWholeOrNotAtAll) {
     MakeFail(Fault::kFileWrite);
     session.End();
     ASSERT_EQ(ConsoleLines().size(), 1u);
-    EXPECT_EQ(ConsoleLines()[0].text, "The preferences cannot be saved in " + file.string() + ".");
+    EXPECT_EQ(ConsoleLines()[0].text,
+              "The preferences of this run are lost: " + file.string() + " cannot be written.");
   }
   Session session({.preferences = file});
   EXPECT_EQ(*GetWorldPluginData(kId), Settings("first"));
 }
 
-TEST(Preferences, ADamagedFileHoldsNone) {
+TEST(Preferences, ADamagedFileHoldsNoneAndIsKept) {
   const kavel::ScratchFolder folder;
   const Filename file = folder.Path() / "preferences";
   KeepInNewSession(file, "text");
@@ -69,6 +70,8 @@ TEST(Preferences, ADamagedFileHoldsNone) {
     Session session({.preferences = file});
     EXPECT_EQ(GetWorldPluginData(kId), nullptr);
     EXPECT_EQ(ConsoleLines().size(), 1u);
+    session.End();
+    EXPECT_EQ(kavel::ReadWholeFile(folder.Path() / "preferences.damaged"), damaged);
   }
 }
 

@@ -59,8 +59,8 @@ TEST(Module, BringsReadableDescriptions) {
 
 TEST(Module, DoesNotStartWithoutItsResources) {
   host::Session session;
-  EXPECT_EQ(session.LinkModule(kModule, KAVEL_BUILD_DIR "/tests"),
-            "The module's resources are missing.");
+  EXPECT_TRUE(session.LinkModule(kModule, KAVEL_BUILD_DIR "/tests")
+                  .starts_with("The module's resources are missing"));
 }
 
 std::string registered;
@@ -123,13 +123,16 @@ TEST(HostProgram, SaysWhyNoModuleRuns) {
   const std::string plugins = (folder.Path() / "plugins").string();
   Output output = RunProgram(program);
   EXPECT_EQ(output.status, 1);
-  EXPECT_EQ(output.text, "There is no module in " + plugins + ".\n");
+  EXPECT_EQ(output.text,
+            "There is no module in " + plugins + ". Put one there, in a folder of its own.\n");
 
   std::filesystem::create_directories(folder.Path() / "plugins/kavel");
   std::filesystem::copy_file(kFolder / "kavel.so", plugins + "/kavel/kavel.so");
   output = RunProgram(program);
   EXPECT_EQ(output.status, 1);
-  EXPECT_EQ(output.text, plugins + "/kavel/kavel.so: The module's resources are missing.\n");
+  EXPECT_EQ(output.text, plugins +
+                             "/kavel/kavel.so: The module's resources are missing: the folder "
+                             "\"res\" must lie beside it.\n");
 }
 
 }  // namespace

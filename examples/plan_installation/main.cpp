@@ -2,12 +2,15 @@
 // has for them.
 #include <cstdio>
 #include <exception>
+#include <filesystem>
 #include <string>
 
 #include "engine/beam/photometry.h"
 #include "engine/catalogue/projector_spec.h"
 #include "engine/display/numbers.h"
 #include "engine/placement/lens_shift.h"
+#include "host/driver/session.h"
+#include "pictures.h"
 #include "plan.h"
 
 namespace kavel {
@@ -80,21 +83,35 @@ void MeasureLight(const Plan& plan, const Wish& wish) {
       lux_at(wish.wall_width, 0) + ".");
 }
 
-void Run() {
+void TakePictures(const ProjectorDatabase& database, const Plan& plan, const Wish& wish,
+                  const std::filesystem::path& folder) {
+  host::Session session;
+  const std::string refusal =
+      session.LinkModule({PluginStart, PluginEnd, PluginMessage}, KAVEL_BUILD_DIR "/plugins/kavel");
+  if (!refusal.empty()) throw std::runtime_error(refusal);
+  std::filesystem::create_directories(folder);
+  PictureOfProjector(database, plan, folder / "projector.png");
+  PictureOfInstallation(database, plan, wish, folder / "installation.png");
+  Say("Pictures of the machine and of the installation lie in " + folder.string() + ".");
+}
+
+void Run(const std::filesystem::path& folder) {
   const Wish wish{.wall_width = 16, .wall_height = 9, .distance = 24, .rise = 2.5, .lux = 120};
   ProjectorDatabase database(ProjectorDatabase::DefaultPath());
   OpenCatalogue(database);
   const Plan plan = ChooseProjector(database, wish);
   DescribePlan(database, plan);
   MeasureLight(plan, wish);
+  TakePictures(database, plan, wish, folder);
 }
 
 }  // namespace
 }  // namespace kavel
 
-int main() {
+// Takes the folder for the pictures.
+int main(int argc, char** argv) {
   try {
-    kavel::Run();
+    kavel::Run(argc > 1 ? argv[1] : "out");
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

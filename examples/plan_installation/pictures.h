@@ -1,0 +1,18 @@
+// Pictures of a plan, painted by the host. Centimetres, Y up, as in any scene.
+#pragma once
+
+#include <filesystem>
+
+#include "plan.h"
+
+namespace kavel {
+
+// The machine with its lens.
+void PictureOfProjector(const ProjectorDatabase& database, const Plan& plan,
+                        const std::filesystem::path& file);
+
+// The machine on its tower, its beam, and the light on the wall.
+void PictureOfInstallation(const ProjectorDatabase& database, const Plan& plan, const Wish& wish,
+                           const std::filesystem::path& file);
+
+}  // namespace kavel

@@ -143,7 +143,7 @@ std::unique_ptr<ModelMesh> ParseModelDocument(const std::string& text, const Mod
   const Json document = Json::parse(text, nullptr, false);
   if (document.is_discarded()) return nullptr;
   auto mesh = std::make_unique<ModelMesh>();
-  if (Member(document, "format") == "kavel.procedural3d") {
+  if (Member(document, "format") == kProceduralFormat) {
     mesh->isProcedural = ReadProceduralPreset(text, mesh->procedural);
     return mesh->isProcedural ? std::move(mesh) : nullptr;
   }

@@ -14,12 +14,6 @@ double AtLeast(double least, double x) {
   return std::isfinite(x) && x > least ? x : least;
 }
 
-double FullTurn(double degrees) {
-  if (!std::isfinite(degrees)) return 0;
-  const double rest = std::fmod(degrees, 360);
-  return rest < 0 ? rest + 360 : rest;
-}
-
 // How far the lens's centre may lie from the middle of a face side, either way.
 double RoomBeside(double side, double diameter) {
   return std::max(0.0, (side - diameter) / 2);

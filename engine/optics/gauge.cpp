@@ -7,8 +7,6 @@
 namespace kavel {
 namespace {
 
-constexpr double kSmallestRatio = 0.001;
-
 RatioSpan ShownSpan(const LensThrowWindow& window, const GaugeRequest& request) {
   const bool has_commercial = window.commercial_min > 0 || window.commercial_max > 0;
   if (request.lens_locked && !request.use_formula_range && has_commercial) {

@@ -6,7 +6,6 @@
 namespace kavel {
 namespace {
 
-constexpr double kSmallestRatio = 0.001;
 constexpr double kShortestDistance = 0.01;  // metres
 
 }  // namespace
@@ -16,7 +15,7 @@ FlooredValue FloorByKind(std::int32_t kind, double value, double unit_scale) {
   if (kind == kModeDistance) floor = SceneLength(kShortestDistance, unit_scale);
   if (kind == kModePixel) floor = 0.001;
   if (kind == kModeLux) floor = 0.1;
-  return {std::max(value, floor), floor};
+  return {value > floor ? value : floor, floor};  // also in place of what is no number
 }
 
 PositiveValue PositiveOrMilli(double x) {
@@ -83,7 +82,7 @@ ModeTarget ComputeModeTarget(std::int32_t mode, const ModeValues& current,
 WidthOrRatio SolveWidthOrRatio(std::int32_t mode, double distance, double width, double tr,
                                double unit_scale) {
   const double shortest = ShortestLength(unit_scale);
-  if (distance < shortest) return {};
+  if (!(distance >= shortest)) return {};
   if (mode == kModeDistance) {
     const double ratio = std::max(tr, kSmallestRatio);
     return {distance / ratio, ratio, distance, true, false, true};

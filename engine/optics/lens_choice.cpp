@@ -7,14 +7,13 @@
 namespace kavel {
 namespace {
 
-constexpr double kSmallestRatio = 0.001;  // below it a ratio counts as not given
-
 ThrowRatioRange Trusted(RatioSpan span) {
   return {span.low, span.high, true};
 }
 
 ThrowRatioRange CustomRange(const LensUse& use) {
-  if (use.custom_tr_min <= kSmallestRatio || use.custom_tr_max <= kSmallestRatio) return {};
+  const bool given = use.custom_tr_min > kSmallestRatio && use.custom_tr_max > kSmallestRatio;
+  if (!given) return {};
   return Trusted(OrderedRatioSpan(use.custom_tr_min, use.custom_tr_max));
 }
 

@@ -30,10 +30,9 @@ std::optional<GapEdge> BorderingEdge(const std::vector<LensThrowWindow>& windows
     const std::optional<RatioSpan> span = WindowPositiveRange(window);
     if (!span || !(below ? span->high < tr : span->low > tr)) continue;
     const GapEdge edge{window.lens_id, below, below ? span->high : span->low};
-    if (!best || edge.DistanceTo(tr) < best->DistanceTo(tr) ||
-        (edge.ratio == best->ratio && edge.lens_id == selected_lens_id)) {
-      best = edge;
-    }
+    // Rounded distances would make two edges equal that are not.
+    const bool nearer = !best || (below ? edge.ratio > best->ratio : edge.ratio < best->ratio);
+    if (nearer || (edge.ratio == best->ratio && edge.lens_id == selected_lens_id)) best = edge;
   }
   return best;
 }
@@ -90,7 +89,7 @@ double SnapWidthOutOfLensGap(const OpticsState& state, const OpticsPoint& point,
   OpticsPoint at = point;
   for (int pass = 1;; ++pass) {
     const double ratio = RatioInsideEdge(windows, *edge);
-    if (ratio <= 0.001) return point.sw_m;
+    if (ratio <= kSmallestRatio) return point.sw_m;
     const double previous = at.sw_m;
     at.sw_m = throw_distance / ratio;
     if (pass == kSnapPasses || std::abs(at.sw_m - previous) <= previous * 1e-9) return at.sw_m;
@@ -119,7 +118,7 @@ WidthRequestResult ApplyWidthRequest(const OpticsState& state, const OpticsInput
           ? inputs.scene_dist_m
           : NominalThrowDistance(inputs.sw_m, inputs.throw_ratio, state.unit_scale);
   const double width = ClampWidthToLensRange(state, {inputs.mode, request, inputs.l_m}, distance);
-  if (width <= shortest || distance <= shortest) return {};
+  if (!(width > shortest && distance > shortest)) return {};
   return {true, request, width, distance / width};
 }
 
@@ -137,17 +136,16 @@ std::int32_t IsThrowWithinLensRange(const OpticsState& state, const OpticsPoint&
 std::optional<double> ThrowRatioFromDistance(const OpticsState& state, const OpticsInputs& inputs,
                                              double scene_distance) {
   const bool chooses_lens = state.db_mode && !state.lens_locked;
-  if (!chooses_lens || scene_distance <= ShortestLength(state.unit_scale) ||
-      inputs.sw_m <= SceneLength(1e-4, state.unit_scale)) {
-    return std::nullopt;
-  }
+  const bool measured = scene_distance > ShortestLength(state.unit_scale) &&
+                        inputs.sw_m > SceneLength(1e-4, state.unit_scale);
+  if (!chooses_lens || !measured) return std::nullopt;
   return scene_distance / inputs.sw_m;
 }
 
 DistanceOptics OpticsAtDistance(const OpticsState& state, const OpticsInputs& inputs,
                                 double target_distance) {
   const double shortest = ShortestLength(state.unit_scale);
-  if (inputs.mode == kModeDistance || target_distance < shortest) return {};
+  if (inputs.mode == kModeDistance || !(target_distance >= shortest)) return {};
   const bool requested = inputs.mode == kModeWidth && inputs.sw_request_m > shortest;
   const double start = std::max(requested ? inputs.sw_request_m : inputs.sw_m, shortest);
   const double width = std::max(

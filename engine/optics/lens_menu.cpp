@@ -70,7 +70,7 @@ std::vector<std::int32_t> LensesOfferedInMenu(const std::vector<std::int32_t>& s
                                               const std::vector<LensThrowWindow>& windows,
                                               std::int32_t active_lens_id, bool lens_locked,
                                               double tr) {
-  if (lens_locked || !(tr > 0.001)) return sorted_lens_ids;
+  if (lens_locked || !(tr > kSmallestRatio)) return sorted_lens_ids;
   std::unordered_map<std::int32_t, const LensThrowWindow*> by_lens;
   for (const LensThrowWindow& window : windows) by_lens[window.lens_id] = &window;
 

@@ -9,7 +9,7 @@
 namespace kavel {
 namespace {
 
-constexpr double kShortestLength = 0.001;  // below it a width or a distance counts as not given
+constexpr double kLeastFormulaLength = 0.001;  // metres; formulas are asked above it
 constexpr double kPointWidth = 1e-9;
 
 // Takes the relations in table order.
@@ -41,7 +41,7 @@ LensThrowWindow EvaluateLensThrowWindow(const RelationRow& relation,
                         !relation.FormulaRatioLWL.empty() || !relation.FormulaRatioLTL.empty();
 
   const bool by_distance = situation.mode == kModeDistance;
-  if ((by_distance ? situation.l_m : situation.sw_m) > kShortestLength) {
+  if ((by_distance ? situation.l_m : situation.sw_m) > kLeastFormulaLength) {
     const FormulaValues values{situation.matrix_h, situation.matrix_v,
                                by_distance ? 0 : situation.sw_m, by_distance ? situation.l_m : 0};
     window.formula_min = LensFormulaRatio(

@@ -19,6 +19,9 @@ enum CalcModeIndex : std::int32_t {
   kModeLux = 3
 };
 
+// A throw ratio counts as given above this.
+inline constexpr double kSmallestRatio = 0.001;
+
 // Throw ratios within this part of a fixed lens's ratio count as covered.
 inline constexpr double kCoverTolerance = 0.02;
 

@@ -23,6 +23,16 @@ std::int32_t DisplayedPixels(std::int32_t pixel_scale, std::int32_t pixels) {
       std::min<std::int64_t>(displayed, std::numeric_limits<std::int32_t>::max()));
 }
 
+// What is infinite or no number counts as not given: it would spread to every value, and from there
+// into what the object stores.
+OpticsInputs WithFiniteFigures(OpticsInputs inputs) {
+  for (double* figure : {&inputs.sw_m, &inputs.sw_request_m, &inputs.l_m, &inputs.pixel_mm,
+                         &inputs.lux, &inputs.throw_ratio, &inputs.scene_dist_m}) {
+    if (!std::isfinite(*figure)) *figure = 0;
+  }
+  return inputs;
+}
+
 class OpticsSolver {
  public:
   OpticsSolver(const OpticsState& state, const OpticsInputs& inputs)
@@ -54,8 +64,9 @@ class OpticsSolver {
  private:
   OpticsPoint At(double width) const { return {inputs_.mode, width, inputs_.l_m}; }
 
-  double AtLeastShortestWidth(double width) const {
-    return std::max(width, SceneLength(1e-4, state_.unit_scale));
+  // No width, and no distance that follows from one, is shorter than 0.1 mm.
+  double RaisedToFloor(double length) const {
+    return std::max(length, SceneLength(1e-4, state_.unit_scale));
   }
 
   void TakeInputs() {
@@ -92,9 +103,9 @@ class OpticsSolver {
         return inputs_.sw_request_m > ShortestLength(state_.unit_scale) ? inputs_.sw_request_m
                                                                         : width_;
       case kModeDistance:
-        return AtLeastShortestWidth(distance_ / ratio_);
+        return RaisedToFloor(distance_ / ratio_);
       case kModePixel:
-        return AtLeastShortestWidth(WidthForPixelSize(state_, pixel_request_));
+        return RaisedToFloor(WidthForPixelSize(state_, pixel_request_));
       case kModeLux:
         return state_.lumens > 0 ? WidthForLux() : width_;
       default:
@@ -118,13 +129,12 @@ class OpticsSolver {
 
   double WidthForLux(double lumens) const {
     const double metres = std::sqrt(lumens / (lux_request_ * PictureAspect(state_)));
-    return AtLeastShortestWidth(SceneLength(metres, state_.unit_scale));
+    return RaisedToFloor(SceneLength(metres, state_.unit_scale));
   }
 
   double BoundedWidth() const {
-    if (by_distance_ || !has_scene_distance_) return AtLeastShortestWidth(wanted_width_);
-    return AtLeastShortestWidth(
-        ClampWidthToLensRange(state_, At(wanted_width_), inputs_.scene_dist_m));
+    if (by_distance_ || !has_scene_distance_) return RaisedToFloor(wanted_width_);
+    return RaisedToFloor(ClampWidthToLensRange(state_, At(wanted_width_), inputs_.scene_dist_m));
   }
 
   void KeepRatioWithinLenses() {
@@ -137,12 +147,12 @@ class OpticsSolver {
   }
 
   void SettleDistance() {
-    if (by_distance_) width_ = AtLeastShortestWidth(distance_ / ratio_);
+    if (by_distance_) width_ = RaisedToFloor(distance_ / ratio_);
     if (has_scene_distance_) {
       distance_ = inputs_.scene_dist_m;
-      if (!by_distance_) ratio_ = std::max(distance_ / width_, 0.001);
+      if (!by_distance_) ratio_ = std::max(distance_ / width_, kSmallestRatio);
     } else {
-      distance_ = AtLeastShortestWidth(width_ * ratio_);
+      distance_ = RaisedToFloor(width_ * ratio_);
     }
   }
 
@@ -214,7 +224,7 @@ class OpticsSolver {
 }  // namespace
 
 OpticsSolution SolveOptics(const OpticsState& state, const OpticsInputs& inputs) {
-  return OpticsSolver(state, inputs).Solve();
+  return OpticsSolver(state, WithFiniteFigures(inputs)).Solve();
 }
 
 }  // namespace kavel

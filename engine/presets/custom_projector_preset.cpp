@@ -15,7 +15,7 @@ constexpr AmountWording kWording = {.number = "a finite number", .zero = "0.0000
 // The formats are easily mixed up, so the user is told.
 void RefuseProceduralPreset(const Json& document) {
   const Json* format = FindPresetValue(document, "format");
-  if (!format || *format != "kavel.procedural3d") return;
+  if (!format || *format != kProceduralFormat) return;
   throw std::runtime_error(
       "this is a procedural 3D preset for the database (a body or a lens alone), not a custom "
       "projector preset");

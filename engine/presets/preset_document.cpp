@@ -95,8 +95,7 @@ void ReadPresetLens(const PresetSection& section, const AmountWording& wording, 
   ReadPresetAmount(section, "l2", AmountBound::kZeroOrMore, wording, lens.l2);
   ReadPresetAmount(section, "l3", AmountBound::kZeroOrMore, wording, lens.l3);
   ReadPresetNumber(section, "rotationDeg", lens.rotation);
-  lens.rotation = std::fmod(lens.rotation, 360);
-  if (lens.rotation < 0) lens.rotation += 360;
+  lens.rotation = FullTurn(lens.rotation);
 }
 
 std::string PresetText(const OrderedJson& document) {

@@ -1,5 +1,6 @@
 #include "engine/presets/procedural_preset.h"
 
+#include <cmath>
 #include <stdexcept>
 
 #include "engine/presets/preset_document.h"
@@ -7,7 +8,6 @@
 namespace kavel {
 namespace {
 
-constexpr char kFormat[] = "kavel.procedural3d";
 constexpr AmountWording kWording = {.number = "a number", .zero = "0"};
 
 std::int32_t ReadKind(const Json& document) {
@@ -45,7 +45,7 @@ void ReadLens(const Json& document, ProceduralLensGeometry& lens) {
 
 ProceduralPreset Parse(std::string_view text) {
   const Json document = ParsePresetObject(text);
-  CheckPresetHead(document, kFormat);
+  CheckPresetHead(document, kProceduralFormat);
   ProceduralPreset preset;
   const Json* name = FindPresetValue(document, "name");
   if (name && name->is_string()) preset.name = name->get<std::string>();
@@ -70,6 +70,12 @@ const char* LensTypeName(std::int32_t type) {
   return "straight";
 }
 
+double FullTurn(double degrees) {
+  if (!std::isfinite(degrees)) return 0;
+  const double rest = std::fmod(degrees, 360);
+  return rest < 0 ? rest + 360 : rest;
+}
+
 bool ReadProceduralPreset(std::string_view text, ProceduralPreset& preset, std::string* error) {
   try {
     ProceduralPreset read = Parse(text);
@@ -86,7 +92,7 @@ bool ReadProceduralPreset(std::string_view text, ProceduralPreset& preset, std::
 
 std::string WriteProceduralPreset(const ProceduralPreset& preset) {
   const bool is_lens = preset.kind == ProceduralPreset::kLens;
-  OrderedJson document = {{"format", kFormat},
+  OrderedJson document = {{"format", kProceduralFormat},
                           {"version", kPresetVersion},
                           {"kind", is_lens ? "lens" : "projector"},
                           {"name", preset.name},

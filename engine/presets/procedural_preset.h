@@ -8,6 +8,9 @@
 
 namespace kavel {
 
+// What "format" says in a procedural preset.
+inline constexpr char kProceduralFormat[] = "kavel.procedural3d";
+
 enum LensShape : std::int32_t { kLensStraight = 0, kLensBent90 = 1, kLensBent180 = 2 };
 
 // The defaults are those of a new Lens Generator object; a preset starts with others.
@@ -51,6 +54,9 @@ FrameGeometry DefaultFrameGeometry();
 
 // "straight", "bent90" or "bent180"; "straight" for any other type.
 const char* LensTypeName(std::int32_t type);
+
+// The same rotation from 0 up to a full turn of 360; 0 for one that is no finite number.
+double FullTurn(double degrees);
 
 // Reads a preset's JSON text. False with one message in `error`, when given, and `preset`
 // untouched when the text is not a valid preset.

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 namespace kavel {
 namespace {
 
@@ -9,10 +11,10 @@ TEST(InputFloors, RaiseEachKindOfValue) {
   const struct {
     std::int32_t kind;
     double value, unit_scale, raised, floor;
-  } cases[] = {{kModeDistance, 0.5, 100, 1, 1}, {kModeWidth, 0.005, 100, 0.01, 0.01},
-               {kModeWidth, 5, 100, 5, 0.01},   {kModePixel, 0, 100, 0.001, 0.001},
-               {kModeLux, 0, 100, 0.1, 0.1},    {kModeDistance, 0, 0, 0.01, 0.01},
-               {kModeWidth, -1, -1, 1e-4, 1e-4}};
+  } cases[] = {{kModeDistance, 0.5, 100, 1, 1},  {kModeWidth, 0.005, 100, 0.01, 0.01},
+               {kModeWidth, 5, 100, 5, 0.01},    {kModePixel, 0, 100, 0.001, 0.001},
+               {kModeLux, 0, 100, 0.1, 0.1},     {kModeDistance, 0, 0, 0.01, 0.01},
+               {kModeWidth, -1, -1, 1e-4, 1e-4}, {kModePixel, std::nan(""), 100, 0.001, 0.001}};
   for (const auto& c : cases) {
     const FlooredValue floored = FloorByKind(c.kind, c.value, c.unit_scale);
     EXPECT_EQ(floored.value, c.raised) << c.kind;
@@ -95,6 +97,7 @@ TEST(InputFloors, NewDistanceChangesWidthOrRatio) {
   EXPECT_EQ(ratio.throw_ratio, 1.5);
   EXPECT_EQ(ratio.l_m, 0);
   EXPECT_FALSE(SolveWidthOrRatio(kModeWidth, 0.0009, 200, 1, 100).valid);
+  EXPECT_FALSE(SolveWidthOrRatio(kModeWidth, std::nan(""), 200, 1, 100).valid);
 }
 
 TEST(InputFloors, TellARealChangeOfDistance) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <string>
 
 #include "engine/optics/lens_choice.h"
@@ -125,6 +126,7 @@ TEST(ThrowRatioRange, FollowsFromHowTheLensesAreUsed) {
       {"nothing, locked", {}, {1, true, false, false, 0.8, 1.6}, {0.8, 1.6, true}},
       {"custom", {formula}, {1, false, false, true, 1.6, 0.8}, {0.8, 1.6, true}},
       {"custom, half a range", {formula}, {1, true, false, true, 0.001, 1.6}, {1, 1, false}},
+      {"custom, no number", {}, {0, false, false, true, std::nan(""), 1.6}, {1, 1, false}},
       {"all lenses", {formula, Window(4, 3, 4)}, {1, false, true}, {1.1, 4, true}},
       {"no envelope, active lens", {unbounded}, {3}, {0.01, 1.5, true}},
       {"no envelope", {unbounded}, {1}, {1, 1, false}},

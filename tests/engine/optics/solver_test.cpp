@@ -83,6 +83,15 @@ TEST(LensGaps, WidthSettlesOnAMovingEdge) {
   EXPECT_NEAR(400 / width, (1.5 + width / 1e4) * 0.999999, 1e-6);
 }
 
+// Seen from a ratio of 5 both edges lie 4.1 away, but the farther lens ends one bit higher.
+TEST(LensGaps, NearlyEqualEdgesAreToldApart) {
+  RelationRow lens = Lens(2, 0.2, 0.5);
+  lens.FormulaRatioLTSW = "(4-SW)*0.45";  // 0.9 at 2 m; nothing, and so 0.5, at the width it gives
+  const OpticsState state = CatalogueProjector({Lens(1, 0.1, std::nextafter(0.9, 0)), lens});
+  EXPECT_DOUBLE_EQ(SnapWidthOutOfLensGap(state, {kModeWidth, 200, 0}, 1000),
+                   1000 / (0.5 * 0.999999));
+}
+
 TEST(LensGaps, WidthStaysWithinTheRange) {
   const OpticsState custom = CustomProjector(1.2, 2);
   EXPECT_DOUBLE_EQ(ClampWidthToLensRange(custom, {kModeWidth, 400, 0}, 300), 250);
@@ -102,8 +111,10 @@ TEST(LensGaps, AppliesAWidthRequest) {
   const WidthRequestResult measured = ApplyWidthRequest(state, inputs);
   EXPECT_EQ(measured.sw_request_m, 250);
   EXPECT_EQ(measured.sw_m, 300);
-  inputs.sw_request_m = -5;
-  EXPECT_FALSE(ApplyWidthRequest(state, inputs).applied);
+  for (const double nothing : {-5., std::nan("")}) {
+    inputs.sw_request_m = nothing;
+    EXPECT_FALSE(ApplyWidthRequest(state, inputs).applied);
+  }
 }
 
 TEST(LensGaps, TellsWhetherALockedLensReachesARatio) {
@@ -154,6 +165,7 @@ TEST(LensGaps, OpticsFollowANewDistance) {
 
   EXPECT_FALSE(OpticsAtDistance(state, {.mode = kModeDistance, .sw_m = 200}, 300).valid);
   EXPECT_FALSE(OpticsAtDistance(state, {.sw_m = 200}, 0.0009).valid);
+  EXPECT_FALSE(OpticsAtDistance(state, {.sw_m = 200}, std::nan("")).valid);
 }
 
 TEST(OpticsSolver, SolvesACustomProjector) {
@@ -316,25 +328,28 @@ TEST(OpticsSolver, TakesTheRatioFromTheDistanceFormulas) {
 TEST(OpticsSolver, BadFiguresStillGiveASolution) {
   OpticsState state = CatalogueProjector({Lens(1, -1, -1), Lens(2, 0, 0), Lens(3, 3, 1)}, 1);
   state.matrix_h = state.matrix_v = state.pixel_scale = -1;
-  state.lumens = -1;
-  const OpticsInputs bad{.sw_m = -1,
-                         .sw_request_m = -1,
-                         .l_m = -1,
-                         .pixel_mm = -1,
-                         .lux = -1,
-                         .throw_ratio = -1,
-                         .scene_dist_m = -1};
-  for (const bool locked : {false, true}) {
-    for (const double scale : {100.0, 0.0, -1.0}) {
-      for (const std::int32_t mode : {-1, 0, 1, 2, 3, 4}) {
+  const auto expect_figures = [&](double bad, std::int32_t mode) {
+    const OpticsSolution solution = SolveOptics(state, {.mode = mode,
+                                                        .sw_m = bad,
+                                                        .sw_request_m = bad,
+                                                        .l_m = bad,
+                                                        .pixel_mm = bad,
+                                                        .lux = bad,
+                                                        .throw_ratio = bad,
+                                                        .scene_dist_m = bad});
+    for (const double value : {solution.sw_m, solution.l_m, solution.throw_ratio, solution.pixel_mm,
+                               solution.lux, solution.height_m}) {
+      EXPECT_TRUE(std::isfinite(value) && value > 0) << bad << " " << mode << " " << value;
+    }
+  };
+  for (const double lumens : {-1, 5000}) {
+    for (const bool locked : {false, true}) {
+      for (const double scale : {100.0, 0.0, -1.0}) {
+        state.lumens = lumens;
         state.lens_locked = locked;
         state.unit_scale = scale;
-        OpticsInputs inputs = bad;
-        inputs.mode = mode;
-        const OpticsSolution solution = SolveOptics(state, inputs);
-        for (const double value : {solution.sw_m, solution.l_m, solution.throw_ratio,
-                                   solution.pixel_mm, solution.lux, solution.height_m}) {
-          EXPECT_TRUE(std::isfinite(value) && value > 0) << mode << " " << value;
+        for (const double bad : {-1.0, std::nan(""), std::numeric_limits<double>::infinity()}) {
+          for (const std::int32_t mode : {-1, 0, 1, 2, 3, 4}) expect_figures(bad, mode);
         }
       }
     }

@@ -33,6 +33,9 @@ TEST(LensFormula, GivesTheValueOfTheText) {
       {"--5", 5},
       {"-+5", -5},
       {"0x10 + 1e1", 26},
+      {"1e+1*2e-1", 2},
+      {"+(3)", 3},
+      {"sqrt(0)", 0},
       // Values are part of the text: digits beside a name make one number.
       {"1MH", 11920},
       {"MH5", 19205},
@@ -49,6 +52,8 @@ TEST(LensFormula, GivesTheValueOfTheText) {
       {"sqrt 4", std::nullopt},
       {"sqrt(-1)", std::nullopt},
       {"1/0", std::nullopt},
+      {"1/1e-12", std::nullopt},
+      {"1/2e-12", 5e11},
       {"1/(SW-SW)", std::nullopt},
       {"sw*2", std::nullopt},
       {"\1", std::nullopt},

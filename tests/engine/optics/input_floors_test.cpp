@@ -81,6 +81,8 @@ TEST(InputFloors, RequestOfTheModeComesTrue) {
     EXPECT_EQ(target.pixel_mm, c.target.pixel_mm) << c.mode;
     EXPECT_EQ(target.lux, c.target.lux) << c.mode;
   }
+  EXPECT_EQ(ComputeModeTarget(kModeLux, current, {}, 100).request_width_m, 300);
+  EXPECT_EQ(ComputeModeTarget(kModePixel, {300, 450}, requested, 100).request_width_m, 300);
   const ModeTarget without_width = ComputeModeTarget(kModeWidth, {0, 450, 2, 500}, {150}, 100);
   EXPECT_EQ(without_width.distance_m, 0);
   EXPECT_EQ(without_width.pixel_mm, 2);

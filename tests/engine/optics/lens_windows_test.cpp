@@ -145,7 +145,7 @@ TEST(ThrowRatioRange, FollowsFromHowTheLensesAreUsed) {
 
 TEST(LensChoice, KeepsTheCurrentLensWhereItCan) {
   const std::vector<LensThrowWindow> windows = {Window(1, 1, 2), Window(2, 1.5, 3), Window(3, 4, 4),
-                                                Window(4, 0, 0)};
+                                                Window(4, 0, 0), Window(5, 0, 6)};
   const struct {
     const char* what;
     std::int32_t current;
@@ -158,6 +158,7 @@ TEST(LensChoice, KeepsTheCurrentLensWhereItCan) {
       {"in a gap, current is one of them", 4, 3.2, {4, 0, false, false}},
       {"in a gap, equally near", 9, 3.5, {2, 0, true, true}},
       {"in a gap, nearer above", 9, 3.6, {3, 0, true, true}},
+      {"in a gap, nearer to a single bound", 9, 5.2, {5, 0, true, true}},
   };
   for (const auto& c : cases) {
     const LensChoice choice = ChooseLensForThrowRatio(windows, c.current, c.tr);

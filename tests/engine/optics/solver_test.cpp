@@ -56,6 +56,12 @@ TEST(LensGaps, WidthLeavesTheGapForTheEdgeOfALens) {
       {"nearer above", zooms, 0, 360, 200, 360 / (2.0 * 1.000001)},
       {"the selected lens", zooms, 2, 350, 200, 350 / (2.0 * 1.000001)},
       {"the selected lens, farther", zooms, 1, 380, 200, 380 / (1.5 * 0.999999)},
+      {"the selected lens, sharing its edge",
+       {Lens(1, 1, 1.5), Lens(2, 2, 3), Lens(3, 1.2, 1.5)},
+       3,
+       380,
+       200,
+       380 / (1.5 * 0.999999)},
       {"beyond all", zooms, 0, 800, 200, 800 / (3 * 0.999999)},
       {"covered", zooms, 0, 250, 200, 200},
       {"near a fixed lens", {Lens(1, 2, 2)}, 0, 406, 200, 200},
@@ -81,6 +87,10 @@ TEST(LensGaps, WidthSettlesOnAMovingEdge) {
   const OpticsState state = CatalogueProjector({lens, Lens(2, 5, 6)});
   const double width = SnapWidthOutOfLensGap(state, {kModeWidth, 200, 0}, 400);
   EXPECT_NEAR(400 / width, (1.5 + width / 1e4) * 0.999999, 1e-6);
+
+  // Here it swings between 2 and 8 m without end.
+  lens.FormulaRatioLTSW = "SW/2";
+  EXPECT_NEAR(SnapWidthOutOfLensGap(CatalogueProjector({lens}), {kModeWidth, 200, 0}, 800), 200, 1);
 }
 
 // Seen from a ratio of 5 both edges lie 4.1 away, but the farther lens ends one bit higher.
@@ -239,6 +249,8 @@ TEST(OpticsSolver, ReportsTheWholePicture) {
   EXPECT_EQ(solution.dist_low_m, 300);
   EXPECT_EQ(solution.dist_high_m, 600);
   EXPECT_TRUE(solution.tr_range_trusted);
+  const OpticsInputs too_near{.sw_request_m = 400, .throw_ratio = 1.5, .scene_dist_m = 300};
+  EXPECT_EQ(SolveOptics(CustomProjector(1.5, 2), too_near).l_needed_m, 600);
 
   state.pixel_scale = 2;
   const OpticsSolution quad = SolveOptics(state, {.sw_m = 300, .throw_ratio = 1.5});
@@ -303,6 +315,9 @@ TEST(OpticsSolver, FindsTheWidthForALuxThroughTheLens) {
   EXPECT_DOUBLE_EQ(solution.lumens_out, 5000 * (1 - solution.lens_loss_percent / 100));
   state.lens_loss_preference = false;
   EXPECT_EQ(SolveOptics(state, inputs).lumens_out, 5000);
+  state.lens_loss_preference = true;
+  state.has_db_data = false;
+  EXPECT_EQ(SolveOptics(state, inputs).lumens_out, 5000);
 }
 
 TEST(OpticsSolver, TakesTheRatioFromTheDistanceFormulas) {
@@ -310,7 +325,7 @@ TEST(OpticsSolver, TakesTheRatioFromTheDistanceFormulas) {
     const char *wide, *tele;
     double throw_ratio, solved;
   } cases[] = {{"L/4", "L/2", 1.5, 1.5}, {"L/4", "L/2", 9, 2},     {"L/4", "L/2", 0.5, 1},
-               {"L/3", "", 1.4, 4. / 3}, {"", "L/3", 1.4, 4. / 3}, {"-1", "?", 1.4, 1.4}};
+               {"L/3", "", 1.4, 4. / 3}, {"", "L/3", 1.2, 4. / 3}, {"-1", "?", 1.4, 1.4}};
   for (const auto& c : cases) {
     RelationRow lens = Lens(1, 1, 2);
     lens.FormulaRatioLWL = c.wide;

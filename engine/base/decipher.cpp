@@ -6,6 +6,8 @@
 #include <memory>
 #include <vector>
 
+#include "engine/base/fail.h"
+
 namespace kavel {
 namespace {
 
@@ -53,21 +55,17 @@ bool Decipher(std::ifstream& file, EVP_CIPHER_CTX* context, std::string& output)
 
 bool DecryptFileToMemory(const std::filesystem::path& path, const CipherKey& key,
                          std::string* output, std::string* error) {
-  const auto fail = [&](const char* reason) {
-    if (error != nullptr) *error = reason;
-    return false;
-  };
-  if (output == nullptr) return fail("output must not be null");
+  if (output == nullptr) return Fail(error, "output must not be null");
   output->clear();
   if (key.key.size() != kKeySize || key.iv.size() != kVectorSize) {
-    return fail("invalid AES-256-CBC key or IV length");
+    return Fail(error, "invalid AES-256-CBC key or IV length");
   }
   std::ifstream file(path, std::ios::binary);
-  if (!file) return fail("unable to open input file");
+  if (!file) return Fail(error, "unable to open input file");
   const CipherContext context(EVP_CIPHER_CTX_new());
   if (!context || EVP_DecryptInit_ex(context.get(), EVP_aes_256_cbc(), nullptr, Bytes(key.key),
                                      Bytes(key.iv)) != 1) {
-    return fail("unable to create OpenSSL cipher context");
+    return Fail(error, "unable to create OpenSSL cipher context");
   }
   std::error_code unknown;
   const std::uintmax_t size = std::filesystem::file_size(path, unknown);
@@ -75,7 +73,7 @@ bool DecryptFileToMemory(const std::filesystem::path& path, const CipherKey& key
   if (Decipher(file, context.get(), *output)) return true;
   output->clear();
   output->shrink_to_fit();
-  return fail("AES decryption failed");
+  return Fail(error, "AES decryption failed");
 }
 
 }  // namespace kavel

@@ -2,6 +2,7 @@
 
 #include <locale.h>
 
+#include <algorithm>
 #include <array>
 #include <charconv>
 #include <cstdlib>
@@ -40,6 +41,16 @@ std::optional<double> ReadNumber(std::string_view text) {
   const NumberPrefix number = ReadNumberPrefix(text);
   if (number.length == 0 || number.length != text.size()) return std::nullopt;
   return number.value;
+}
+
+std::optional<std::int32_t> TakeWholeNumber(std::string_view& text) {
+  text.remove_prefix(std::min(text.find_first_not_of(" \t\n\v\f\r"), text.size()));
+  if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
+  std::int32_t value = 0;
+  const auto [end, status] = std::from_chars(text.data(), text.data() + text.size(), value);
+  text.remove_prefix(static_cast<std::size_t>(end - text.data()));
+  if (status != std::errc()) return std::nullopt;
+  return value;
 }
 
 }  // namespace kavel

@@ -1,6 +1,7 @@
 // Numbers as text and text as numbers, the same in every locale. Safe on any thread.
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -23,5 +24,9 @@ NumberPrefix ReadNumberPrefix(std::string_view text);
 
 // The number that the whole text states; nothing when anything is left over.
 std::optional<double> ReadNumber(std::string_view text);
+
+// Takes a whole number from the start of `text`, as the C library reads one: white space, a sign,
+// digits. Nothing when there is none or an int32 cannot hold it.
+std::optional<std::int32_t> TakeWholeNumber(std::string_view& text);
 
 }  // namespace kavel

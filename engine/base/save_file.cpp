@@ -4,6 +4,8 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <atomic>
+#include <cerrno>
 #include <string>
 
 namespace kavel {
@@ -18,25 +20,32 @@ bool WriteAll(int file, std::string_view bytes) {
   return true;
 }
 
-// A new file is readable as any other; one that is replaced keeps its rights.
-mode_t ModeFor(const std::filesystem::path& path) {
+// A new file beside `path`, readable as any other, under a name that nothing else has: it goes
+// into `name`. Negative when there can be none.
+int CreateBeside(const std::filesystem::path& path, std::string& name) {
+  static std::atomic<unsigned> count = 0;
+  int file = -1;
+  do {
+    name = path.string() + "." + std::to_string(getpid()) + "-" + std::to_string(++count);
+    file = open(name.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
+  } while (file < 0 && errno == EEXIST);
+  return file;
+}
+
+// A file that is replaced passes its rights on.
+bool TakeRights(int file, const std::filesystem::path& path) {
   struct stat old;
-  if (stat(path.c_str(), &old) == 0) return old.st_mode & 07777;
-  const mode_t mask = umask(0);
-  umask(mask);
-  return 0666 & ~mask;
+  return stat(path.c_str(), &old) != 0 || fchmod(file, old.st_mode & 07777) == 0;
 }
 
 }  // namespace
 
 bool SaveFile(const std::filesystem::path& path, std::string_view bytes) {
-  std::string temporary = path.string() + ".XXXXXX";
-  const int file = mkstemp(temporary.data());
+  std::string temporary;
+  const int file = CreateBeside(path, temporary);
   if (file < 0) return false;
-  const bool written =
-      WriteAll(file, bytes) && fchmod(file, ModeFor(path)) == 0 && fsync(file) == 0;
-  const bool saved =
-      close(file) == 0 && written && rename(temporary.c_str(), path.c_str()) == 0;
+  const bool written = TakeRights(file, path) && WriteAll(file, bytes) && fsync(file) == 0;
+  const bool saved = close(file) == 0 && written && rename(temporary.c_str(), path.c_str()) == 0;
   if (!saved) unlink(temporary.c_str());
   return saved;
 }

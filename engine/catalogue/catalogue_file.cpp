@@ -4,6 +4,7 @@
 #include <cstring>
 #include <fstream>
 
+#include "engine/base/fail.h"
 #include "engine/catalogue/database_image.h"
 #include "engine/catalogue/sqlite_statement.h"
 
@@ -52,7 +53,7 @@ DatabaseHandle OpenDatabaseHandle(const std::filesystem::path& path, std::string
   } else {
     reason = image.error;
   }
-  if (!handle && error != nullptr) *error = reason;
+  if (!handle) Fail(error, reason);
   return handle;
 }
 
@@ -75,8 +76,7 @@ bool ReadDatabaseUserVersion(const std::filesystem::path& path, SchemaVersion* v
     }
     reason = "unable to read PRAGMA user_version";
   }
-  if (error != nullptr) *error = reason;
-  return false;
+  return Fail(error, reason);
 }
 
 SchemaVersion SchemaOfUserVersion(std::int32_t user_version) {

@@ -1,4 +1,5 @@
 // Filling a catalogue from a JSON document that holds its main tables.
+#include "engine/base/fail.h"
 #include "engine/catalogue/json_values.h"
 #include "engine/catalogue/projector_database.h"
 #include "engine/catalogue/row_fields.h"
@@ -131,8 +132,7 @@ bool ProjectorDatabase::LoadFromJson(std::string_view text, std::string* error) 
   const Json document = Json::parse(text, nullptr, false);
   if (!document.is_object()) {
     state_ = kMissing;
-    if (error != nullptr) *error = "not a JSON object";
-    return false;
+    return Fail(error, "not a JSON object");
   }
   CatalogueTables tables;
   tables.Brands = ReadLookup(document, "brands", "id_brand");

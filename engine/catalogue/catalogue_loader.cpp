@@ -263,12 +263,13 @@ std::vector<PbrMaterialRow> ReadPbrMaterials(sqlite3* database) {
 
 std::vector<Model3DMaterialRow> ReadModel3DMaterials(sqlite3* database) {
   using Row = Model3DMaterialRow;
+  const RowFields<Row> base = {{"Model3DName", &Row::Model3DName},
+                               {"SlotIndex", &Row::SlotIndex},
+                               {"SlotName", &Row::SlotName},
+                               {"IdPbrMaterial", &Row::IdPbrMaterial}};
+  const RowFields<Row> lit = {{"IdPbrMaterialOn", &Row::IdPbrMaterialOn}};
   return ReadTable<Row>(database, "Model3DMaterial ORDER BY Model3DName, SlotIndex",
-                        {{{"Model3DName", &Row::Model3DName},
-                          {"SlotIndex", &Row::SlotIndex},
-                          {"SlotName", &Row::SlotName},
-                          {"IdPbrMaterial", &Row::IdPbrMaterial},
-                          {"IdPbrMaterialOn", &Row::IdPbrMaterialOn}}});
+                        {base + lit, base});
 }
 
 }  // namespace
@@ -276,8 +277,13 @@ std::vector<Model3DMaterialRow> ReadModel3DMaterials(sqlite3* database) {
 SchemaVersion BeginCatalogueRead(sqlite3* database) {
   SqliteStatement begin(database, "BEGIN");
   SqliteStatement version(database, "PRAGMA user_version;");
-  if (begin.Step() || begin.Code() != SQLITE_DONE || !version.Step())
+  if (begin.Step() || begin.Code() != SQLITE_DONE || !version.Step()) {
     throw CatalogueReadError(sqlite3_errmsg(database));
+  }
+  // In a file of a format that SQLite does not know, every table would seem to be missing.
+  if (!SqliteStatement(database, "SELECT 1 FROM sqlite_schema")) {
+    throw CatalogueReadError(sqlite3_errmsg(database));
+  }
   return SchemaOfUserVersion(version.Int(0));
 }
 

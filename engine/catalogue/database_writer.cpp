@@ -8,6 +8,7 @@
 #include <thread>
 #include <utility>
 
+#include "engine/base/fail.h"
 #include "engine/catalogue/migrations.h"
 #include "engine/catalogue/sqlite_statement.h"
 
@@ -15,11 +16,6 @@ namespace kavel {
 namespace {
 
 constexpr int kPatienceMs = 5000;
-
-bool Fail(std::string* error, std::string text) {
-  if (error != nullptr) *error = std::move(text);
-  return false;
-}
 
 std::int32_t NoRow(std::string* error, std::string text) {
   Fail(error, std::move(text));
@@ -352,11 +348,11 @@ std::int32_t ProjectorDatabaseWriter::GetOrCreateLookupRow(const std::string& ta
   if (!Run({"INSERT INTO " + table + " (Label) SELECT ?1" + missing, {label}}, error)) return -1;
 
   SqliteStatement select(handle_, "SELECT Id" + table + " FROM " + table + " WHERE Label=?");
+  if (!select) return NoRow(error, sqlite3_errmsg(handle_));
   select.Bind(1, std::string_view(label.c_str()));
-  if (!select.Step()) {
-    return NoRow(error, "lookup row vanished after insert: " + table + " / " + label);
-  }
-  return select.Int(0);
+  const std::int32_t id = select.Step() ? select.Int(0) : -1;
+  if (id < 0) Fail(error, "lookup row vanished after insert: " + table + " / " + label);
+  return id;
 }
 
 bool ProjectorDatabaseWriter::UpsertAccessoryFrame(const AccessoryFrameRow& row,

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "engine/base/fail.h"
 #include "engine/base/read_file.h"
 #include "engine/base/sha256.h"
 
@@ -26,11 +27,6 @@ std::uint64_t UnsignedNumber(std::string_view text) {
   std::uint64_t value = 0;
   std::from_chars(text.data(), text.data() + text.size(), value);
   return negative ? 0 - value : value;
-}
-
-bool Fail(std::string* error, const char* reason) {
-  if (error != nullptr) *error = reason;
-  return false;
 }
 
 }  // namespace

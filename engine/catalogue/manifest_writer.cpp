@@ -1,18 +1,12 @@
 #include "engine/catalogue/manifest_writer.h"
 
+#include "engine/base/fail.h"
+#include "engine/base/file_stamp.h"
 #include "engine/base/save_file.h"
 #include "engine/base/sha256.h"
 #include "engine/catalogue/catalogue_file.h"
 
 namespace kavel {
-namespace {
-
-bool Fail(std::string* error, const char* text) {
-  if (error != nullptr) *error = text;
-  return false;
-}
-
-}  // namespace
 
 bool WriteDatabaseManifest(const std::filesystem::path& database,
                            const std::filesystem::path& manifest, const std::string& version,
@@ -21,15 +15,18 @@ bool WriteDatabaseManifest(const std::filesystem::path& database,
   if (!std::filesystem::exists(database, status)) {
     return Fail(error, "database file does not exist");
   }
-  const std::uintmax_t size = std::filesystem::file_size(database, status);
-  if (status) return Fail(error, "unable to read database file size");
+  const FileStamp stamp = StampOfFile(database);
+  if (stamp == FileStamp()) return Fail(error, "unable to read database file size");
   const std::string digest = Sha256FileHex(database);
-  if (digest.empty()) return Fail(error, "unable to compute database sha256");
   SchemaVersion schema;
   ReadDatabaseUserVersion(database, &schema);
+  // A file that was written to meanwhile has neither this size nor this digest.
+  if (digest.empty() || StampOfFile(database) != stamp) {
+    return Fail(error, "unable to compute database sha256");
+  }
 
   const std::string text =
-      "version=" + version + "\nsha256=" + digest + "\nsize_bytes=" + std::to_string(size) +
+      "version=" + version + "\nsha256=" + digest + "\nsize_bytes=" + std::to_string(stamp.size) +
       "\nencrypted=" + (encrypted ? "1" : "0") + "\nschema=" + FormatSchemaVersion(schema) + "\n";
   return SaveFile(manifest, text) || Fail(error, "unable to create manifest file");
 }

@@ -89,6 +89,8 @@ void MigrateAccessoryFrame(sqlite3* database) {
   // The old column FrameType held 2 for a full frame.
   const std::string type =
       has("FrameType") ? "CASE FrameType WHEN 2 THEN 1 ELSE 2 END" : "IdFrameType";
+  // Views and triggers go on naming the table, not the old one that is dropped.
+  Run(database, "PRAGMA legacy_alter_table=ON");
   // Rows of accessories that are gone would break the new table's reference.
   RunWhole(database,
            "ALTER TABLE AccessoryFrame RENAME TO AccessoryFrame_old;" +
@@ -100,6 +102,7 @@ void MigrateAccessoryFrame(sqlite3* database) {
                ", StackHeight FROM AccessoryFrame_old"
                " WHERE IdAccessory IN (SELECT IdAccessory FROM Accessories);"
                "DROP TABLE AccessoryFrame_old;");
+  Run(database, "PRAGMA legacy_alter_table=OFF");
 }
 
 // Moves light losses from lenses to relations; a relation that has its own keeps them. Of a
@@ -150,10 +153,6 @@ void MigrateCatalogue(sqlite3* database) {
   MigrateAccessoryFrame(database);
   RunEach(database, kDroppedColumns);
   MigrateLensLoss(database);
-  // A new file gets no catalogue of its own here, an old catalogue the tables that it lacks.
-  if (Finds(database, "SELECT 1 FROM sqlite_schema WHERE name = ?", "Projectors")) {
-    RunEach(database, BasicCatalogueTables());
-  }
   if (!Run(database, "COMMIT")) Run(database, "ROLLBACK");
 }
 

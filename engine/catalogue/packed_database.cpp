@@ -6,6 +6,8 @@
 #include <climits>
 #include <cstdint>
 
+#include "engine/base/fail.h"
+
 namespace kavel {
 namespace {
 
@@ -61,30 +63,27 @@ bool IsPackedDatabase(std::string_view bytes) {
 }
 
 bool UnpackDatabaseContainer(std::string_view packed, std::string* output, std::string* error) {
-  const auto fail = [&](const std::string& reason) {
-    if (error != nullptr) *error = reason;
-    return false;
-  };
-  if (output == nullptr) return fail("no output buffer");
-  if (!IsPackedDatabase(packed)) return fail("not a packed database");
+  if (output == nullptr) return Fail(error, "no output buffer");
+  if (!IsPackedDatabase(packed)) return Fail(error, "not a packed database");
   const int version = static_cast<std::uint8_t>(packed[kVersionAt]);
   if (version != kVersion) {
-    return fail("unsupported container version " + std::to_string(version) +
-                " (this build reads version " + std::to_string(kVersion) + ")");
+    return Fail(error, "unsupported container version " + std::to_string(version) +
+                           " (this build reads version " + std::to_string(kVersion) + ")");
   }
   const std::uint64_t announced = AnnouncedSize(packed);
   const std::string announces = "container announces " + std::to_string(announced) + " bytes";
-  if (announced > kMostBytes) return fail(announces + ", beyond the accepted maximum");
+  if (announced > kMostBytes) return Fail(error, announces + ", beyond the accepted maximum");
 
   const std::string_view payload = packed.substr(kHeaderSize);
   // No more memory than the payload can fill, whatever the header says.
   std::string unpacked(std::min(announced, payload.size() * kMostInflation), '\0');
   const int status = Inflate(payload, unpacked);
   if (status != Z_OK) {
-    return fail(std::string("cannot inflate the database container: ") + InflaterText(status));
+    return Fail(error,
+                std::string("cannot inflate the database container: ") + InflaterText(status));
   }
   if (unpacked.size() != announced) {
-    return fail(announces + " but inflated to " + std::to_string(unpacked.size()));
+    return Fail(error, announces + " but inflated to " + std::to_string(unpacked.size()));
   }
   *output = std::move(unpacked);
   return true;

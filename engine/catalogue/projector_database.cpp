@@ -73,7 +73,7 @@ bool ProjectorDatabase::LoadCatalogue() {
     try {
       schema_ = BeginCatalogueRead(handle.get());
       if (schema_.major != kReadableSchema) {
-        state_ = kNewerSchema;
+        state_ = kOtherSchema;
         error_ = "unsupported catalogue schema " + FormatSchemaVersion(schema_);
         return false;
       }

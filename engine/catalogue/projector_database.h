@@ -46,7 +46,12 @@ struct CatalogueTables {
 class ProjectorDatabase {
  public:
   // What the last Open came to.
-  enum StateCode : std::int32_t { kLoaded = 0, kMissing = 1, kNewerSchema = 2, kUnreadable = 3 };
+  enum StateCode : std::int32_t {
+    kLoaded = 0,
+    kMissing = 1,      // or a plain SQLite file that cannot be read
+    kOtherSchema = 2,  // of another major version
+    kUnreadable = 3,   // neither a plain SQLite file nor one that could be deciphered
+  };
 
   // An empty catalogue for the file at `path`; opens nothing.
   explicit ProjectorDatabase(std::filesystem::path path);
@@ -141,8 +146,8 @@ class ProjectorDatabase {
   using ListBy = std::unordered_map<Key, std::vector<std::uint32_t>>;
 
   struct Indexes {
-    ById BrandById, SerieById, ChassisColorById, LensMountingById, ChipTechnologyById,
-        LampTypeById, LensTypeById, AccessoryTypeById, FrameTypeById, ProjectorById, LensById;
+    ById BrandById, SerieById, ChassisColorById, LensMountingById, ChipTechnologyById, LampTypeById,
+        LensTypeById, AccessoryTypeById, FrameTypeById, ProjectorById, LensById;
     ByPair RelationByPair;
     ListBy<std::int32_t> ProjectorsByBrand, RelationsByProjector, RelationsByLens;
     ById AccessoryById;

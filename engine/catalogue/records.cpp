@@ -1,30 +1,18 @@
 #include "engine/catalogue/records.h"
 
-#include <algorithm>
-#include <charconv>
 #include <limits>
 
+#include "engine/base/number_text.h"
+
 namespace kavel {
-namespace {
-
-// Takes a number with its leading white space from the start of `text`.
-bool ReadWhole(std::string_view& text, std::int32_t& value) {
-  text.remove_prefix(std::min(text.find_first_not_of(" \t\n\v\f\r"), text.size()));
-  if (text.starts_with('+')) text.remove_prefix(1);
-  const char* const end = text.data() + text.size();
-  const auto read = std::from_chars(text.data(), end, value);
-  text = {read.ptr, static_cast<std::size_t>(end - read.ptr)};
-  return read.ec == std::errc();
-}
-
-}  // namespace
 
 SchemaVersion ParseSchemaVersion(std::string_view text) {
-  SchemaVersion version;
-  if (!ReadWhole(text, version.major) || !text.starts_with('.')) return {};
+  const std::optional<std::int32_t> major = TakeWholeNumber(text);
+  if (!major || !text.starts_with('.')) return {};
   text.remove_prefix(1);
-  if (!ReadWhole(text, version.minor) || version.major <= 0 || version.minor < 0) return {};
-  return version;
+  const std::optional<std::int32_t> minor = TakeWholeNumber(text);
+  if (!minor || *major <= 0 || *minor < 0) return {};
+  return {*major, *minor};
 }
 
 std::string FormatSchemaVersion(SchemaVersion version) {

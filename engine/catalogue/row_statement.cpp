@@ -1,6 +1,6 @@
 #include "engine/catalogue/row_statement.h"
 
-#include <charconv>
+#include "engine/base/number_text.h"
 
 namespace kavel {
 namespace {
@@ -51,11 +51,8 @@ SqlValue OptionalReal(double value) {
 }
 
 SqlValue IdFromText(std::string_view text) {
-  text.remove_prefix(std::min(text.find_first_not_of(" \t\n\v\f\r"), text.size()));
-  if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
-  std::int32_t id = 0;
-  const auto [end, status] = std::from_chars(text.data(), text.data() + text.size(), id);
-  return status == std::errc() ? SqlValue(id) : SqlValue();
+  const std::optional<std::int32_t> id = TakeWholeNumber(text);
+  return id ? SqlValue(*id) : SqlValue();
 }
 
 RowStatement InsertRow(const std::string& table, const RowValues& row) {

@@ -5,6 +5,8 @@
 #include <array>
 #include <memory>
 
+#include "engine/base/fail.h"
+
 namespace kavel {
 
 constexpr const char* const kCreateAccessoryFrame = R"(CREATE TABLE IF NOT EXISTS AccessoryFrame (
@@ -20,22 +22,22 @@ namespace {
 // a deleted row to another one. Rows may name others that are not there yet, or no longer:
 // updates come in any order, and readers pass over such rows.
 constexpr std::array kTables = {
-    R"(CREATE TABLE IF NOT EXISTS Brands (
+    R"(CREATE TABLE Brands (
       IdBrand INTEGER PRIMARY KEY AUTOINCREMENT,
       Label TEXT NOT NULL))",
-    R"(CREATE TABLE IF NOT EXISTS ChipTechnology (
+    R"(CREATE TABLE ChipTechnology (
       IdChipTechnology INTEGER PRIMARY KEY AUTOINCREMENT,
       Label TEXT NOT NULL UNIQUE))",
-    R"(CREATE TABLE IF NOT EXISTS LampType (
+    R"(CREATE TABLE LampType (
       IdLampType INTEGER PRIMARY KEY AUTOINCREMENT,
       Label TEXT NOT NULL UNIQUE))",
-    R"(CREATE TABLE IF NOT EXISTS LensType (
+    R"(CREATE TABLE LensType (
       IdLensType INTEGER PRIMARY KEY AUTOINCREMENT,
       Label TEXT NOT NULL UNIQUE))",
-    R"(CREATE TABLE IF NOT EXISTS AccessoryType (
+    R"(CREATE TABLE AccessoryType (
       IdAccessoryType INTEGER PRIMARY KEY AUTOINCREMENT,
       Label TEXT NOT NULL UNIQUE))",
-    R"(CREATE TABLE IF NOT EXISTS Projectors (
+    R"(CREATE TABLE Projectors (
       IdProjector INTEGER PRIMARY KEY AUTOINCREMENT,
       IdBrand INTEGER NOT NULL,
       Label TEXT NOT NULL,
@@ -71,7 +73,7 @@ constexpr std::array kTables = {
       IdChassisColor INTEGER REFERENCES ChassisColor(IdChassisColor),
       IdLensMounting INTEGER REFERENCES LensMounting(IdLensMounting),
       IdSerie INTEGER REFERENCES Series(IdSerie)))",
-    R"(CREATE TABLE IF NOT EXISTS Lenses (
+    R"(CREATE TABLE Lenses (
       IdLens INTEGER PRIMARY KEY AUTOINCREMENT,
       Ref TEXT,
       Label TEXT NOT NULL,
@@ -82,7 +84,7 @@ constexpr std::array kTables = {
       IdLensType INTEGER,
       MinFValue REAL,
       MaxFValue REAL))",
-    R"(CREATE TABLE IF NOT EXISTS Relations (
+    R"(CREATE TABLE Relations (
       IdProjector INTEGER NOT NULL,
       IdLens INTEGER NOT NULL,
       CommercialRatioMin REAL,
@@ -99,7 +101,7 @@ constexpr std::array kTables = {
       LuminosityLossW REAL,
       LuminosityLossT REAL,
       PRIMARY KEY (IdProjector, IdLens)))",
-    R"(CREATE TABLE IF NOT EXISTS Accessories (
+    R"(CREATE TABLE Accessories (
       IdAccessory INTEGER PRIMARY KEY AUTOINCREMENT,
       Label TEXT NOT NULL,
       Ref TEXT,
@@ -108,16 +110,16 @@ constexpr std::array kTables = {
       Model3DName TEXT,
       IdPbrMaterial INTEGER,
       Weight REAL))",
-    R"(CREATE TABLE IF NOT EXISTS RelationAccessories (
+    R"(CREATE TABLE RelationAccessories (
       IdProjector INTEGER NOT NULL,
       IdLens INTEGER NOT NULL,
       IdAccessory INTEGER NOT NULL,
       PRIMARY KEY (IdProjector, IdLens, IdAccessory)))",
-    R"(CREATE TABLE IF NOT EXISTS ProjectorAccessories (
+    R"(CREATE TABLE ProjectorAccessories (
       IdProjector INTEGER NOT NULL,
       IdAccessory INTEGER NOT NULL,
       PRIMARY KEY (IdProjector, IdAccessory)))",
-    R"(CREATE TABLE IF NOT EXISTS PbrMaterial (
+    R"(CREATE TABLE PbrMaterial (
       IdPbrMaterial INTEGER PRIMARY KEY AUTOINCREMENT,
       Label TEXT NOT NULL,
       AlbedoTextureId INTEGER,
@@ -131,13 +133,13 @@ constexpr std::array kTables = {
       EmissiveTextureId INTEGER,
       EmissiveColor TEXT,
       EmissiveIntensity REAL))",
-    R"(CREATE TABLE IF NOT EXISTS Texture (
+    R"(CREATE TABLE Texture (
       IdTexture INTEGER PRIMARY KEY AUTOINCREMENT,
       FileName TEXT,
       MimeType TEXT,
       FileData BLOB))",
     // One model may be there in several formats; readers take the one they know.
-    R"(CREATE TABLE IF NOT EXISTS Model3D (
+    R"(CREATE TABLE Model3D (
       Model3DName TEXT NOT NULL,
       FileFormat TEXT NOT NULL,
       ModelFile TEXT,
@@ -199,36 +201,28 @@ constexpr std::array kAddedTables = {
 
 std::string EmptyCatalogueScript() {
   std::string script = "BEGIN;";
-  for (const auto& statements : {BasicCatalogueTables(), AddedCatalogueTables()}) {
-    for (const char* statement : statements) script.append(statement).append(";");
-  }
+  for (const char* statement : kTables) script.append(statement).append(";");
+  for (const char* statement : kAddedTables) script.append(statement).append(";");
   const std::int32_t version = kCatalogueSchema.major * 1000 + kCatalogueSchema.minor;
   return script + "PRAGMA user_version = " + std::to_string(version) + ";COMMIT;";
 }
 
 }  // namespace
 
-std::span<const char* const> BasicCatalogueTables() {
-  return kTables;
-}
 std::span<const char* const> AddedCatalogueTables() {
   return kAddedTables;
 }
 
 bool CreateEmptyCatalogue(const std::filesystem::path& path, std::string* error) {
-  const auto fail = [error](const std::string& reason) {
-    if (error != nullptr) *error = reason;
-    return false;
-  };
   std::error_code ignored;
-  if (std::filesystem::exists(path, ignored)) return fail("there is a file already");
+  if (std::filesystem::exists(path, ignored)) return Fail(error, "there is a file already");
 
   sqlite3* opened = nullptr;
   const int status = sqlite3_open(path.c_str(), &opened);
   const std::unique_ptr<sqlite3, int (*)(sqlite3*)> closes(opened, sqlite3_close);
   if (status != SQLITE_OK || sqlite3_exec(opened, EmptyCatalogueScript().c_str(), nullptr, nullptr,
                                           nullptr) != SQLITE_OK) {
-    return fail(sqlite3_errmsg(opened));
+    return Fail(error, sqlite3_errmsg(opened));
   }
   return true;
 }

@@ -12,9 +12,8 @@ namespace kavel {
 // The layout below. Files carry it as PRAGMA user_version: major x 1000 + minor.
 inline constexpr SchemaVersion kCatalogueSchema = {1, 10};
 
-// The tables that any catalogue brings along, one statement each. They leave alone what is there.
-std::span<const char* const> BasicCatalogueTables();
-// The tables that a writer adds to catalogues older than they are, with their fixed rows.
+// The tables that a writer adds to catalogues older than they are, with their fixed rows: one
+// statement each. They leave alone what is there.
 std::span<const char* const> AddedCatalogueTables();
 // The statement among these that a migration needs by itself.
 extern const char* const kCreateAccessoryFrame;

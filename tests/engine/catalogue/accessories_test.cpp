@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/catalogue/stack_frames.h"
-#include "tests/engine/catalogue/model_file.h"
+#include "tests/engine/catalogue/scratch_catalogue.h"
 
 namespace kavel {
 namespace {

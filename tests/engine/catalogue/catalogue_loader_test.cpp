@@ -51,6 +51,9 @@ std::string LayoutFields(const ProjectorDatabase& database) {
     text << "F " << row->IdFrameType << " " << row->StackMaxTableMount << " "
          << row->StackMaxCeilingMount << " " << row->StackHeight << ";";
   }
+  for (const Model3DMaterialRow& row : database.Model3DMaterials()) {
+    text << "M " << row.IdPbrMaterial << " " << row.IdPbrMaterialOn << ";";
+  }
   return text.str();
 }
 
@@ -66,6 +69,10 @@ TEST(CatalogueLoader, ReadsEveryLayout) {
   };
   const auto frame = [](const std::string& columns, const std::string& values) {
     return OneRow("AccessoryFrame", "IdAccessory", columns, values, "IdAccessory");
+  };
+  const auto material = [](const std::string& columns, const std::string& values) {
+    return OneRow("Model3DMaterial", "SlotIndex, Model3DName, SlotName", columns, values,
+                  "SlotIndex");
   };
   const std::string stack = "StackMaxWNF, StackHeightWNF";
   const std::string typed = "IdLensType, MinFValue, MaxFValue";
@@ -107,6 +114,8 @@ TEST(CatalogueLoader, ReadsEveryLayout) {
            Case{frame("FrameType, StackMax, StackHeight", "1, 3, 0.5"), "F 2 3 3 0.5;"},
            Case{frame("FrameType, StackMax, StackHeight", "2, 3, 0.5"), "F 1 3 3 0.5;"},
            Case{frame("FrameType, StackMax, StackHeight", "NULL, 3, 0.5"), "F 2 3 3 0.5;"},
+           Case{material("IdPbrMaterial, IdPbrMaterialOn", "4, 5"), "M 4 5;"},
+           Case{material("IdPbrMaterial", "4"), "M 4 0;"},
        }) {
     const ScratchCatalogue file(test.sql + "PRAGMA user_version = 1001;");
     ProjectorDatabase database(file.Path());
@@ -117,7 +126,6 @@ TEST(CatalogueLoader, ReadsEveryLayout) {
 
 TEST(CatalogueLoader, FillsEveryTableOfThePresentLayout) {
   ScratchCatalogue file;
-  std::filesystem::remove(file.Path());
   ASSERT_TRUE(CreateEmptyCatalogue(file.Path()));
   file.Run(R"(
       INSERT INTO Brands VALUES (1, 'Zeta'), (2, 'Alpha');
@@ -183,12 +191,14 @@ TEST(CatalogueLoader, FillsEveryTableOfThePresentLayout) {
 }
 
 TEST(CatalogueLoader, TellsWhyAFileCannotBeRead) {
-  const ScratchCatalogue newer("PRAGMA user_version = 2000;" + OneBrand("x").substr(27));
+  const ScratchCatalogue newer(OneBrand("x") + "PRAGMA user_version = 2000");
   const ScratchCatalogue many(OneBrand("x") +
                               "WITH RECURSIVE n(i) AS (SELECT 2 UNION ALL SELECT i+1 FROM n LIMIT "
                               "5000) INSERT INTO Brands SELECT i, 'brand' || i FROM n;");
   std::string damaged = many.Bytes();
   damaged.replace(5 * 4096, 4096, std::string(4096, '\xAA'));
+  std::string newer_format = many.Bytes();
+  newer_format[47] = 5;  // the file format's number, of which SQLite knows 1 to 4
   const ScratchFolder folder;
   struct Case {
     std::filesystem::path path;
@@ -202,9 +212,10 @@ TEST(CatalogueLoader, TellsWhyAFileCannotBeRead) {
            Case{folder.Write("header.db", std::string_view("SQLite format 3\0", 16)),
                 ProjectorDatabase::kMissing},
            Case{folder.Write("damaged.db", damaged), ProjectorDatabase::kMissing},
+           Case{folder.Write("format.db", newer_format), ProjectorDatabase::kMissing},
            Case{folder.Write("cut.db", many.Bytes().substr(0, 10 * 4096)),
                 ProjectorDatabase::kMissing},
-           Case{newer.Path(), ProjectorDatabase::kNewerSchema},
+           Case{newer.Path(), ProjectorDatabase::kOtherSchema},
        }) {
     ProjectorDatabase database(test.path);
     EXPECT_FALSE(database.Open()) << test.path;

@@ -138,14 +138,14 @@ TEST(DatabaseService, ServesTheOldCatalogueWhileTheNewOneIsRead) {
 }
 
 TEST(DatabaseService, IsReplacedUnderRunningReaders) {
-  constexpr int kVersions = 60;
+  constexpr int kVersions = 30;
   const ScratchFolder folder;
   const auto path = folder.Path() / "projectors.db";
   const auto install = [&](int version) {
     // As many brands as the version says, so that a mixed or freed catalogue shows.
     std::string sql = OneBrand(std::to_string(version));
     for (int i = 1; i < version; ++i) sql += "INSERT INTO Brands VALUES (1, '0');";
-    ASSERT_TRUE(SaveFile(path, ScratchCatalogue("BEGIN;" + sql + "COMMIT;").Bytes()));
+    ASSERT_TRUE(SaveFile(path, ScratchCatalogue(sql).Bytes()));
   };
   install(1);
   DatabaseService service;

@@ -2,10 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <fstream>
+#include <thread>
+
 #include "engine/catalogue/database_writer.h"
 #include "engine/catalogue/manifest.h"
 #include "engine/catalogue/schema.h"
-#include "tests/engine/catalogue/sql_rows.h"
 #include "tests/support/scratch_folder.h"
 
 namespace kavel {
@@ -40,6 +43,20 @@ TEST_F(ManifestWriterTest, KeepsTheOldManifestWhenItCannotWriteANewOne) {
   expect(folder_.Path(), manifest_, "unable to read database file size");
   folder_.Write("projectors.db", "abc");
   expect(database_, folder_.Path() / "nowhere" / "manifest", "unable to create manifest file");
+}
+
+TEST_F(ManifestWriterTest, DescribesNoFileThatChangesMeanwhile) {
+  folder_.Write("projectors.db", std::string(4 << 20, 'a'));
+  std::atomic<bool> done = false;
+  std::thread writer([&] {
+    std::ofstream file(database_, std::ios::app);
+    while (!done) file << 'b' << std::flush;
+  });
+  while (std::filesystem::file_size(database_) == 4 << 20) std::this_thread::yield();
+  EXPECT_FALSE(WriteDatabaseManifest(database_, manifest_, "1", false, &error_));
+  EXPECT_EQ(error_, "unable to compute database sha256");
+  done = true;
+  writer.join();
 }
 
 TEST_F(ManifestWriterTest, WaitsForTheLogToEnd) {

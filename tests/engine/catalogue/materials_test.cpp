@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/presets/procedural_preset.h"
-#include "tests/engine/catalogue/model_file.h"
+#include "tests/engine/catalogue/scratch_catalogue.h"
 
 namespace kavel {
 namespace {

@@ -10,8 +10,7 @@
 #include "engine/catalogue/database_writer.h"
 #include "engine/catalogue/projector_database.h"
 #include "engine/catalogue/schema.h"
-#include "tests/engine/catalogue/sql_rows.h"
-#include "tests/support/scratch_folder.h"
+#include "tests/engine/catalogue/scratch_catalogue.h"
 
 namespace kavel {
 namespace {
@@ -59,17 +58,17 @@ class MigrationsTest : public testing::Test {
     std::string error;
     ASSERT_TRUE(writer.Open(&error)) << error;
   }
-  std::string Rows(const std::string& query) const { return SqlRows(path_, query); }
+  std::string Rows(const std::string& query) const { return file_.Rows(query); }
   std::string Columns(const std::string& table) const {
     return Rows("SELECT group_concat(name, ' ') FROM pragma_table_info('" + table + "')");
   }
 
-  const ScratchFolder folder_;
-  const std::filesystem::path path_ = folder_.Path() / "catalogue.db";
+  const ScratchCatalogue file_;
+  const std::filesystem::path path_ = file_.Path();
 };
 
 TEST_F(MigrationsTest, TheOldestLayoutBecomesTheNewest) {
-  RunSql(path_, kOldest);
+  file_.Run(kOldest);
   Migrate();
   EXPECT_EQ(Rows("SELECT * FROM ChassisColor"), "5|Grey;6|White;7|Black");
   EXPECT_EQ(Rows("SELECT StackMaxWNF, StackHeightWNF, IdChassisColor, IdLensMounting, IdSerie"
@@ -81,13 +80,15 @@ TEST_F(MigrationsTest, TheOldestLayoutBecomesTheNewest) {
   EXPECT_EQ(Rows("SELECT * FROM AccessoryFrame"), "7|1|3|3|0.5;8|2|2|2|NULL");
   EXPECT_EQ(Rows("PRAGMA user_version"), "1002");
 
-  const std::filesystem::path newest = folder_.Path() / "newest.db";
+  const std::filesystem::path newest = file_.Folder() / "newest.db";
   ASSERT_TRUE(CreateEmptyCatalogue(newest));
+  // A writer adds none of the tables left out here.
   const std::string columns =
       "SELECT m.name, (SELECT group_concat(name) FROM"
       " (SELECT name FROM pragma_table_info(m.name) ORDER BY name))"
       " FROM sqlite_schema m WHERE type IN ('table', 'index') AND name NOT LIKE 'sqlite_%'"
-      " ORDER BY m.name";
+      " AND name NOT IN ('AccessoryType', 'ChipTechnology', 'LampType', 'LensType', 'Model3D',"
+      " 'PbrMaterial', 'Texture') ORDER BY m.name";
   EXPECT_EQ(Rows(columns), SqlRows(newest, columns));
 
   const std::string everything =
@@ -118,7 +119,7 @@ std::string ReadCatalogue(const std::filesystem::path& path) {
 }
 
 TEST_F(MigrationsTest, ReadersFindWhatTheyFoundBefore) {
-  RunSql(path_, kOldest);
+  file_.Run(kOldest);
   const std::string before = ReadCatalogue(path_);
   EXPECT_EQ(before, "P 3 0.25\n4 12 12\n5 -1 -1\n4 12 12\nF 1 3 3 0.5\nH 2 2 2 -1\n");
   Migrate();
@@ -135,7 +136,7 @@ TEST_F(MigrationsTest, ANewFileGetsOnlyTheTablesOfAWriter) {
 }
 
 TEST_F(MigrationsTest, FramesMayHaveUnknownLimits) {
-  RunSql(path_, R"(
+  file_.Run(R"(
     CREATE TABLE Accessories (IdAccessory INTEGER PRIMARY KEY);
     INSERT INTO Accessories VALUES (7);
     CREATE TABLE AccessoryFrame (IdAccessory INTEGER PRIMARY KEY, IdFrameType INTEGER,
@@ -146,6 +147,13 @@ TEST_F(MigrationsTest, FramesMayHaveUnknownLimits) {
   EXPECT_EQ(Rows("SELECT * FROM AccessoryFrame"), "7|2|3|4|0.5");
   EXPECT_TRUE(writer.UpsertAccessoryFrame({.IdAccessory = 7, .IdFrameType = 1}));
   EXPECT_EQ(Rows("SELECT * FROM AccessoryFrame"), "7|1|NULL|NULL|NULL");
+}
+
+TEST_F(MigrationsTest, ViewsGoOnNamingTheirTables) {
+  file_.Run(std::string(kOldest) + "CREATE VIEW Frames AS SELECT IdAccessory FROM AccessoryFrame;");
+  Migrate();
+  EXPECT_EQ(Rows("SELECT * FROM Frames"), "7;8");
+  EXPECT_EQ(Rows("SELECT name FROM pragma_table_info('Lenses') WHERE name LIKE 'Lumi%'"), "");
 }
 
 TEST_F(MigrationsTest, LightLossesMoveToTheRelations) {
@@ -166,8 +174,8 @@ TEST_F(MigrationsTest, LightLossesMoveToTheRelations) {
        }) {
     SCOPED_TRACE(c.columns);
     std::filesystem::remove(path_);
-    RunSql(path_, std::string("CREATE TABLE Lenses (IdLens INTEGER PRIMARY KEY, ") + c.columns +
-                      "); INSERT INTO Lenses VALUES (4, " + c.lens + R"();
+    file_.Run(std::string("CREATE TABLE Lenses (IdLens INTEGER PRIMARY KEY, ") + c.columns +
+              "); INSERT INTO Lenses VALUES (4, " + c.lens + R"();
       CREATE TABLE Relations (IdProjector, IdLens, LuminosityLossW REAL, LuminosityLossT REAL);
       INSERT INTO Relations VALUES (1, 4, NULL, NULL), (2, 4, 1, NULL);
       CREATE TABLE SchemaMetadata (TableName, ColumnName, Description,
@@ -184,7 +192,7 @@ TEST_F(MigrationsTest, LightLossesMoveToTheRelations) {
 }
 
 TEST_F(MigrationsTest, AReaderDelaysTheMigration) {
-  RunSql(path_, kOldest);
+  file_.Run(kOldest);
   sqlite3* reader = nullptr;
   ASSERT_EQ(sqlite3_open_v2(path_.c_str(), &reader, SQLITE_OPEN_READONLY, nullptr), SQLITE_OK);
   sqlite3_exec(reader, "BEGIN; SELECT * FROM Brands;", nullptr, nullptr, nullptr);
@@ -198,8 +206,11 @@ TEST_F(MigrationsTest, AReaderDelaysTheMigration) {
 }
 
 TEST_F(MigrationsTest, AKilledMigrationLeavesOneLayoutOrTheOther) {
+  // Few tables: SQLite reads all of them anew for every change.
+  const std::string old_tables =
+      "CREATE TABLE Lenses (IdLens, LuminosityLoss); CREATE TABLE Relations (IdProjector, IdLens);";
   const std::string layout = "SELECT group_concat(sql) FROM sqlite_schema";
-  RunSql(path_, kOldest);
+  file_.Run(old_tables);
   const std::string old_layout = Rows(layout);
   const auto start = std::chrono::steady_clock::now();
   Migrate();
@@ -208,7 +219,7 @@ TEST_F(MigrationsTest, AKilledMigrationLeavesOneLayoutOrTheOther) {
   constexpr int kRounds = 8;
   for (int round = 0; round < kRounds; ++round) {
     std::filesystem::remove(path_);
-    RunSql(path_, kOldest);
+    file_.Run(old_tables);
     const pid_t child = fork();
     if (child == 0) {
       ProjectorDatabaseWriter writer(path_);

@@ -6,7 +6,7 @@
 #include "engine/catalogue/model_document.h"
 #include "engine/catalogue/projector_database.h"
 #include "engine/catalogue/textures.h"
-#include "tests/engine/catalogue/model_file.h"
+#include "tests/engine/catalogue/scratch_catalogue.h"
 
 namespace kavel {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "tests/engine/catalogue/model_file.h"
+#include "tests/engine/catalogue/scratch_catalogue.h"
 
 namespace kavel {
 namespace {

@@ -2,8 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "tests/engine/catalogue/sql_rows.h"
-#include "tests/support/scratch_folder.h"
+#include "tests/engine/catalogue/scratch_catalogue.h"
 
 namespace kavel {
 namespace {

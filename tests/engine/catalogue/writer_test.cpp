@@ -9,8 +9,7 @@
 
 #include "engine/catalogue/database_writer.h"
 #include "engine/catalogue/schema.h"
-#include "tests/engine/catalogue/sql_rows.h"
-#include "tests/support/scratch_folder.h"
+#include "tests/engine/catalogue/scratch_catalogue.h"
 
 namespace kavel {
 namespace {
@@ -37,10 +36,10 @@ class WriterTest : public testing::Test {
     writer_.Open(&error_);
   }
 
-  std::string Rows(const std::string& query) const { return SqlRows(path_, query); }
+  std::string Rows(const std::string& query) const { return file_.Rows(query); }
 
-  const ScratchFolder folder_;
-  const std::filesystem::path path_ = folder_.Path() / "catalogue.db";
+  const ScratchCatalogue file_;
+  const std::filesystem::path path_ = file_.Path();
   std::string error_;
   ProjectorDatabaseWriter writer_{path_};
 };
@@ -145,6 +144,10 @@ TEST_F(WriterTest, LookupRowsAreMadeOnce) {
   EXPECT_EQ(Rows("SELECT COUNT(*) FROM AccessoryType"), "1");
   EXPECT_EQ(writer_.GetOrCreateLookupRow("AccessoryType", "Mount"), id + 1);
   EXPECT_EQ(writer_.GetOrCreateLookupRow("FrameType", "Half frame"), 2);
+
+  ASSERT_TRUE(writer_.Exec("ALTER TABLE LampType RENAME COLUMN IdLampType TO Id"));
+  EXPECT_EQ(writer_.GetOrCreateLookupRow("LampType", "Laser", &error_), -1);
+  EXPECT_EQ(error_, "no such column: IdLampType");
 }
 
 TEST_F(WriterTest, AClosedWriterSaysSo) {
@@ -156,7 +159,7 @@ TEST_F(WriterTest, AClosedWriterSaysSo) {
   EXPECT_FALSE(closed.UpsertAccessoryFrame({}, &error_));
   EXPECT_EQ(error_, "database not open");
 
-  ProjectorDatabaseWriter nowhere(folder_.Path() / "nowhere" / "catalogue.db");
+  ProjectorDatabaseWriter nowhere(file_.Folder() / "nowhere" / "catalogue.db");
   EXPECT_FALSE(nowhere.Open(&error_));
   EXPECT_EQ(error_, "unable to open database file");
   EXPECT_EQ(nowhere.InsertBrand("B", &error_), -1);

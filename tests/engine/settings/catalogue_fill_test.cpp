@@ -7,7 +7,7 @@
 #include <thread>
 
 #include "engine/placement/choice_ids.h"
-#include "tests/engine/catalogue/model_file.h"
+#include "tests/engine/catalogue/scratch_catalogue.h"
 
 namespace kavel {
 namespace {

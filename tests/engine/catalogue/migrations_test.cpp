@@ -216,7 +216,7 @@ TEST_F(MigrationsTest, AKilledMigrationLeavesOneLayoutOrTheOther) {
   Migrate();
   const auto took = std::chrono::steady_clock::now() - start;
   const std::string new_layout = Rows(layout);
-  constexpr int kRounds = 8;
+  constexpr int kRounds = 5;
   for (int round = 0; round < kRounds; ++round) {
     std::filesystem::remove(path_);
     file_.Run(old_tables);

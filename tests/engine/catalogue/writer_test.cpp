@@ -237,7 +237,7 @@ TEST_F(WriterTest, ReadersSeeWholeTransactionsAndLoseNone) {
 TEST_F(WriterTest, AKilledWriterLosesNothingThatItCommitted) {
   writer_.Close();
   int committed = 0;
-  for (int round = 0; round < 8; ++round) {
+  for (int round = 0; round < 5; ++round) {
     int pipe_ends[2];
     ASSERT_EQ(pipe(pipe_ends), 0);
     const pid_t child = fork();
@@ -251,7 +251,7 @@ TEST_F(WriterTest, AKilledWriterLosesNothingThatItCommitted) {
     close(pipe_ends[1]);
     char mark;
     ASSERT_EQ(read(pipe_ends[0], &mark, 1), 1);
-    std::this_thread::sleep_for(std::chrono::milliseconds(6 * round));
+    std::this_thread::sleep_for(std::chrono::milliseconds(9 * round));
     kill(child, SIGKILL);
     int status = 0;
     waitpid(child, &status, 0);

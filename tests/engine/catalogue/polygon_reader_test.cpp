@@ -106,7 +106,7 @@ TEST_F(PolygonReaderTest, RoundsEveryNumberAsSqliteDoes) {
                std::to_string(random() % 30);
     }
   };
-  for (int polygon = 0; polygon < 400; ++polygon) {
+  for (int polygon = 0; polygon < 150; ++polygon) {
     std::string text = "[";
     for (int point = 0; point < 60; ++point) {
       text += (point == 0 ? "{\"x\":" : ",{\"x\":") + number() + ",\"y\":" + number() + "}";

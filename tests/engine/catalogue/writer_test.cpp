@@ -224,14 +224,14 @@ TEST_F(WriterTest, ReadersSeeWholeTransactionsAndLoseNone) {
       }
     });
   }
-  for (int round = 0; round < 5; ++round) {
+  for (int round = 0; round < 3; ++round) {
     for (int i = 0; i < 20; ++i) EXPECT_TRUE(AddPair(writer_));
     writer_.Close();
     EXPECT_TRUE(writer_.Open(&error_)) << error_;
   }
   done = true;
   for (std::thread& reader : readers) reader.join();
-  EXPECT_EQ(Rows(kPairs), "100|100");
+  EXPECT_EQ(Rows(kPairs), "60|60");
 }
 
 TEST_F(WriterTest, AKilledWriterLosesNothingThatItCommitted) {

@@ -13,25 +13,91 @@ constexpr double kSameDepth = 1e-6;
 // From here on nothing shines through.
 constexpr double kOpaque = 1 - 1e-6;
 
-struct PlanePoint {
-  double x;
-  double y;
-};
-
-// Where the edge crosses a row. Both triangles at an edge find the same place, so that no gap and
-// no overlap is left between them.
-double Crossing(PlanePoint a, PlanePoint b, double y) {
-  if (a.y > b.y) std::swap(a, b);
-  return a.x + (y - a.y) * ((b.x - a.x) / (b.y - a.y));
+// Within the limits, also for what is no number.
+double Within(double value, double lowest, double highest) {
+  return std::fmin(std::fmax(value, lowest), highest);
 }
 
 // The first sample whose centre lies at or behind `edge`, within 0 and `size`.
 int FirstSample(double edge, int size) {
-  return static_cast<int>(std::clamp(std::ceil(edge - 0.5), 0.0, double(size)));
+  return static_cast<int>(Within(std::ceil(edge - 0.5), 0, size));
 }
 
+// A triangle on the grid of samples.
+class Triangle {
+ public:
+  struct Range {
+    int begin;
+    int end;
+  };
+
+  explicit Triangle(const std::array<CanvasCorner, 3>& corners) : corners_(corners) {
+    for (int i = 0; i < 3; ++i) {
+      points_[i] = {corners[i].x * Canvas::kFineness, corners[i].y * Canvas::kFineness};
+    }
+    b_ = {points_[1].x - points_[0].x, points_[1].y - points_[0].y};
+    c_ = {points_[2].x - points_[0].x, points_[2].y - points_[0].y};
+    area_ = b_.x * c_.y - b_.y * c_.x;
+  }
+
+  // Also when a corner is not finite.
+  bool IsEmpty() const { return area_ == 0 || !std::isfinite(area_); }
+  // Both twice as large as the triangle.
+  double Area() const { return std::abs(area_); }
+  double TextureArea() const {
+    const auto& [a, b, c] = corners_;
+    return std::abs((b.u - a.u) * (c.v - a.v) - (b.v - a.v) * (c.u - a.u));
+  }
+
+  Range Rows(int height) const {
+    const auto [top, bottom] = std::minmax({points_[0].y, points_[1].y, points_[2].y});
+    return {FirstSample(top, height), FirstSample(bottom, height)};
+  }
+  Range Columns(int row, int width) const {
+    const double y = row + 0.5;
+    double left = std::numeric_limits<double>::infinity();
+    double right = -left;
+    for (int i = 0; i < 3; ++i) {
+      const Point& from = points_[i];
+      const Point& to = points_[(i + 1) % 3];
+      if ((from.y <= y) == (to.y <= y)) continue;
+      const double x = Crossing(from, to, y);
+      left = std::min(left, x);
+      right = std::max(right, x);
+    }
+    return {FirstSample(left, width), FirstSample(right, width)};
+  }
+
+  // How much of each corner there is in a sample.
+  std::array<double, 3> SharesAt(int column, int row) const {
+    const Point at = {column + 0.5 - points_[0].x, row + 0.5 - points_[0].y};
+    const double of_b = (at.x * c_.y - at.y * c_.x) / area_;
+    const double of_c = (at.y * b_.x - at.x * b_.y) / area_;
+    return {1 - of_b - of_c, of_b, of_c};
+  }
+
+ private:
+  struct Point {
+    double x;
+    double y;
+  };
+
+  // Where the edge crosses a row. Both triangles at an edge find the same place, so that no gap and
+  // no overlap is left between them.
+  static double Crossing(Point a, Point b, double y) {
+    if (a.y > b.y) std::swap(a, b);
+    return a.x + (y - a.y) * ((b.x - a.x) / (b.y - a.y));
+  }
+
+  const std::array<CanvasCorner, 3>& corners_;
+  std::array<Point, 3> points_;
+  Point b_;  // from the first corner to the others
+  Point c_;
+  double area_;
+};
+
 std::uint8_t ToByte(double share) {
-  return static_cast<std::uint8_t>(std::fmin(std::fmax(share, 0), 1) * 255 + 0.5);
+  return static_cast<std::uint8_t>(Within(share, 0, 1) * 255 + 0.5);
 }
 
 }  // namespace
@@ -76,8 +142,8 @@ CanvasTexture::Copy CanvasTexture::Halved(const Copy& copy) {
 
 CanvasTexture::Range CanvasTexture::Texels(double from, double to, int size) {
   const double last = size - 1;
-  const double first_used = std::clamp(std::floor(std::min(from, to) * size), 0.0, last);
-  const double last_used = std::clamp(std::ceil(std::max(from, to) * size) - 1, first_used, last);
+  const double first_used = Within(std::floor(std::min(from, to) * size), 0, last);
+  const double last_used = Within(std::ceil(std::max(from, to) * size) - 1, first_used, last);
   return {static_cast<int>(first_used), static_cast<int>(last_used)};
 }
 
@@ -102,9 +168,8 @@ void CanvasTexture::ChooseSize(double texels_across_sample) {
 }
 
 CanvasTexture::Sample CanvasTexture::At(double u, double v) const {
-  const double x =
-      std::clamp(u * chosen_->width - 0.5, double(columns_.first), double(columns_.last));
-  const double y = std::clamp(v * chosen_->height - 0.5, double(rows_.first), double(rows_.last));
+  const double x = Within(u * chosen_->width - 0.5, columns_.first, columns_.last);
+  const double y = Within(v * chosen_->height - 0.5, rows_.first, rows_.last);
   const int left = static_cast<int>(x);
   const int top = static_cast<int>(y);
   const int right = std::min(left + 1, columns_.last);
@@ -141,72 +206,47 @@ void Canvas::Blend(Sample& sample, const Vector& colour, double opacity) {
 }
 
 void Canvas::FillTriangle(const std::array<CanvasCorner, 3>& corners, const CanvasPaint& paint) {
-  std::array<PlanePoint, 3> p;
-  for (int i = 0; i < 3; ++i) p[i] = {corners[i].x * kFineness, corners[i].y * kFineness};
-  const PlanePoint b = {p[1].x - p[0].x, p[1].y - p[0].y};
-  const PlanePoint c = {p[2].x - p[0].x, p[2].y - p[0].y};
-  const double area = b.x * c.y - b.y * c.x;
-  if (area == 0 || !std::isfinite(area)) return;
-
+  const Triangle triangle(corners);
+  if (triangle.IsEmpty()) return;
   if (paint.texture != nullptr) {
-    const double u1 = corners[1].u - corners[0].u;
-    const double v1 = corners[1].v - corners[0].v;
-    const double u2 = corners[2].u - corners[0].u;
-    const double v2 = corners[2].v - corners[0].v;
     const double texels =
-        std::abs(u1 * v2 - v1 * u2) * paint.texture->GetWidth() * paint.texture->GetHeight();
-    paint.texture->ChooseSize(std::sqrt(texels / std::abs(area)));
+        triangle.TextureArea() * paint.texture->GetWidth() * paint.texture->GetHeight();
+    paint.texture->ChooseSize(std::sqrt(texels / triangle.Area()));
   }
-
-  const auto [lowest, highest] = std::minmax({p[0].y, p[1].y, p[2].y});
-  const int end_row = FirstSample(highest, height_);
-  for (int row = FirstSample(lowest, height_); row < end_row; ++row) {
-    const double y = row + 0.5;
-    double left = std::numeric_limits<double>::infinity();
-    double right = -left;
-    for (int i = 0; i < 3; ++i) {
-      const PlanePoint& from = p[i];
-      const PlanePoint& to = p[(i + 1) % 3];
-      if ((from.y <= y) == (to.y <= y)) continue;
-      const double x = Crossing(from, to, y);
-      left = std::min(left, x);
-      right = std::max(right, x);
-    }
-    const int end = FirstSample(right, width_);
-    for (int column = FirstSample(left, width_); column < end; ++column) {
-      const PlanePoint at = {column + 0.5 - p[0].x, y - p[0].y};
-      // How much of each corner there is in this sample.
-      const double share1 = (at.x * c.y - at.y * c.x) / area;
-      const double share2 = (at.y * b.x - at.x * b.y) / area;
-      const std::array<double, 3> shares = {1 - share1 - share2, share1, share2};
-
-      Sample& sample = samples_[std::size_t(row) * width_ + column];
-      double nearness = 0;
-      for (int i = 0; i < 3; ++i) nearness += shares[i] * corners[i].nearness;
-      if (paint.depth && nearness + std::abs(nearness) * kSameDepth < sample.nearness) continue;
-
-      Vector colour;
-      double u = 0;
-      double v = 0;
-      double weight = 0;
-      for (int i = 0; i < 3; ++i) {
-        const double share = shares[i] * corners[i].weight;
-        colour += corners[i].colour * share;
-        u += corners[i].u * share;
-        v += corners[i].v * share;
-        weight += share;
-      }
-      colour = colour * (1 / weight);
-      double opacity = paint.opacity;
-      if (paint.texture != nullptr) {
-        const CanvasTexture::Sample texel = paint.texture->At(u / weight, v / weight);
-        colour = Scaled(colour, texel.colour);
-        opacity *= texel.alpha;
-      }
-      Blend(sample, colour * paint.opacity, opacity);
-      if (paint.depth && opacity >= kOpaque) sample.nearness = static_cast<float>(nearness);
+  const auto [top, bottom] = triangle.Rows(height_);
+  for (int row = top; row < bottom; ++row) {
+    const auto [left, right] = triangle.Columns(row, width_);
+    Sample* samples = &samples_[std::size_t(row) * width_];
+    for (int column = left; column < right; ++column) {
+      PaintSample(samples[column], corners, triangle.SharesAt(column, row), paint);
     }
   }
+}
+
+void Canvas::PaintSample(Sample& sample, const std::array<CanvasCorner, 3>& corners,
+                         const std::array<double, 3>& shares, const CanvasPaint& paint) {
+  double nearness = 0;
+  for (int i = 0; i < 3; ++i) nearness += shares[i] * corners[i].nearness;
+  if (paint.depth && nearness + std::abs(nearness) * kSameDepth < sample.nearness) return;
+
+  CanvasCorner here = {.weight = 0, .colour = {}};
+  for (int i = 0; i < 3; ++i) {
+    const double share = shares[i] * corners[i].weight;
+    here.weight += share;
+    here.colour += corners[i].colour * share;
+    here.u += corners[i].u * share;
+    here.v += corners[i].v * share;
+  }
+  Vector colour = here.colour * (paint.opacity / here.weight);
+  double opacity = paint.opacity;
+  if (paint.texture != nullptr) {
+    const CanvasTexture::Sample texel =
+        paint.texture->At(here.u / here.weight, here.v / here.weight);
+    colour = Scaled(colour, texel.colour);
+    opacity *= texel.alpha;
+  }
+  Blend(sample, colour, opacity);
+  if (paint.depth && opacity >= kOpaque) sample.nearness = static_cast<float>(nearness);
 }
 
 void Canvas::FillMask(int x, int y, int fine_width, const std::vector<std::uint8_t>& coverage,

@@ -91,6 +91,9 @@ class Canvas {
     float nearness;
     std::array<std::uint8_t, 3> colour;
   };
+  // `shares` says how much of each corner there is in the sample.
+  static void PaintSample(Sample& sample, const std::array<CanvasCorner, 3>& corners,
+                          const std::array<double, 3>& shares, const CanvasPaint& paint);
   // Of a colour that is as strong as the opacity.
   static void Blend(Sample& sample, const Vector& colour, double opacity);
 

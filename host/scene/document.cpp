@@ -1,6 +1,5 @@
 #include "host/scene/document.h"
 
-#include <algorithm>
 #include <atomic>
 
 #include "host/loop/events.h"
@@ -12,6 +11,8 @@
 
 namespace host {
 namespace {
+
+std::atomic<bool> only_main_changes = false;
 
 bool HasObjectNamed(const BaseDocument& document, const String& name) {
   for (BaseObject* object = document.GetFirstObject(); object != nullptr;
@@ -39,12 +40,6 @@ Owned<BaseDocument> BaseDocument::Alloc() {
 
 BaseDocument::BaseDocument() = default;
 BaseDocument::~BaseDocument() = default;
-
-namespace {
-
-std::atomic<bool> only_main_changes = false;
-
-}  // namespace
 
 void ForbidChangesOffMain(bool on) {
   only_main_changes = on;
@@ -157,58 +152,6 @@ std::size_t BaseDocument::GetUndoSteps() const {
 
 void BaseDocument::ExecutePasses(const Passes& passes) {
   Evaluate(*this, passes);
-}
-
-namespace {
-
-// The place that a document's views get on the screen.
-constexpr ViewFrame kOnScreen = {0, 0, 1000, 800};
-
-// Open documents in the order of their opening.
-std::vector<Owned<BaseDocument>> open_documents;
-std::atomic<BaseDocument*> active_document = nullptr;
-
-auto FindOpen(const BaseDocument* document) {
-  return std::ranges::find(open_documents, document, &Owned<BaseDocument>::get);
-}
-
-void MakeActive(BaseDocument* document) {
-  if (active_document.exchange(document) != document) EventAdd();
-}
-
-}  // namespace
-
-BaseDocument* InsertDocument(Owned<BaseDocument> document) {
-  if (document == nullptr) return nullptr;
-  for (std::int32_t i = 0; i < document->GetBaseDrawCount(); ++i) {
-    document->GetBaseDraw(i)->SetFrame(kOnScreen);
-  }
-  return open_documents.emplace_back(std::move(document)).get();
-}
-
-void SetActiveDocument(BaseDocument* document) {
-  if (IsOpenDocument(document)) MakeActive(document);
-}
-
-BaseDocument* GetActiveDocument() {
-  return active_document;
-}
-
-void CloseDocument(BaseDocument* document) {
-  const auto found = FindOpen(document);
-  if (found == open_documents.end()) return;
-  const Owned<BaseDocument> closed = std::move(*found);
-  open_documents.erase(found);
-  if (document != GetActiveDocument()) return;
-  MakeActive(open_documents.empty() ? nullptr : open_documents.back().get());
-}
-
-void CloseAllDocuments() {
-  while (!open_documents.empty()) CloseDocument(open_documents.front().get());
-}
-
-bool IsOpenDocument(const BaseDocument* document) {
-  return document != nullptr && FindOpen(document) != open_documents.end();
 }
 
 }  // namespace host

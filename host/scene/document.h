@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "host/scene/material.h"
-#include "host/scene/object.h"
+#include "host/scene/polygon_object.h"
 
 namespace host {
 

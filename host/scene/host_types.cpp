@@ -4,7 +4,7 @@
 
 #include "host/plugins/object_data.h"
 #include "host/scene/material.h"
-#include "host/scene/object.h"
+#include "host/scene/polygon_object.h"
 
 namespace host {
 namespace {

@@ -4,6 +4,7 @@
 #include "host/plugins/object_data.h"
 #include "host/scene/document.h"
 #include "host/scene/node_keeper.h"
+#include "host/scene/polygon_object.h"
 #include "host/values/hyper_file.h"
 
 namespace host {

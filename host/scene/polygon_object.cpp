@@ -1,7 +1,8 @@
+#include "host/scene/polygon_object.h"
+
 #include <new>
 
 #include "host/scene/node_keeper.h"
-#include "host/scene/object.h"
 #include "host/system/faults.h"
 #include "host/values/hyper_file.h"
 

@@ -5,7 +5,7 @@
 #include <span>
 #include <vector>
 
-#include "host/scene/object.h"
+#include "host/scene/polygon_object.h"
 
 namespace host {
 

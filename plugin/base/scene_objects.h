@@ -4,7 +4,7 @@
 
 #include "engine/geometry/mesh_arrays.h"
 #include "engine/settings/casing_parameters.h"
-#include "host/scene/object.h"
+#include "host/scene/polygon_object.h"
 
 namespace kavel {
 

@@ -20,7 +20,7 @@ struct TextMask {
   int height = 0;
   std::vector<std::uint8_t> coverage;
 };
-// `scale` times as large; empty when it cannot be drawn.
+// `scale` times as large.
 TextMask DrawTextMask(const String& text, int scale = 1);
 
 }  // namespace host

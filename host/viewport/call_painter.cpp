@@ -1,6 +1,7 @@
 #include "host/viewport/call_painter.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
 namespace host {
@@ -91,7 +92,9 @@ void CallPainter::Apply(const drawn::Handle& call) {
     place = canvas_.GetProjection().CameraToScreen(ToCamera(call.point));
     if (place.z <= 0) return;
   }
-  // Seen through everything: it is there to be taken.
+  // Seen through everything: it is there to be taken. Around the middle of a pixel it has sharp
+  // edges.
+  place = {std::floor(place.x) + 0.5, std::floor(place.y) + 0.5, 0};
   constexpr double kHalf = kHandleSize / 2;
   std::array<PaintedCorner, 4> corners;
   const Vector offsets[] = {
@@ -101,7 +104,7 @@ void CallPainter::Apply(const drawn::Handle& call) {
 }
 
 void CallPainter::Apply(const drawn::Text& call) {
-  canvas_.DrawScreenText(call.x, call.y, call.text, pen_);
+  canvas_.DrawScreenText(call.x, call.y, call.text, pen_, opacity_);
 }
 
 }  // namespace host

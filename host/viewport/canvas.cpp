@@ -162,6 +162,10 @@ void CanvasTexture::ChooseSize(double texels_across_sample) {
     if (last.width == 1 && last.height == 1) break;
     if (++copy == copies_.size()) copies_.push_back(Halved(last));
   }
+  // Neighbouring texels mix in a strip that narrows as they come near the size of a pixel, so that
+  // a bitmap in its own size shows as it is.
+  const double texels_across_pixel = texels_across_sample * Canvas::kFineness;
+  mixing_ = std::clamp(std::abs(1 - texels_across_pixel), 1e-6, 1.0);
   chosen_ = &copies_[copy];
   columns_ = Texels(u1_, u2_, chosen_->width);
   rows_ = Texels(v1_, v2_, chosen_->height);
@@ -174,16 +178,18 @@ CanvasTexture::Sample CanvasTexture::At(double u, double v) const {
   const int top = static_cast<int>(y);
   const int right = std::min(left + 1, columns_.last);
   const int bottom = std::min(top + 1, rows_.last);
+  const double to_right = Within((x - left - 0.5) / mixing_ + 0.5, 0, 1);
+  const double to_bottom = Within((y - top - 0.5) / mixing_ + 0.5, 0, 1);
   Sample mixed;
   const auto add = [&](int column, int row, double share) {
     const auto& texel = chosen_->texels[std::size_t(row) * chosen_->width + column];
     mixed.colour += Vector(texel[0], texel[1], texel[2]) * (share / 255);
     mixed.alpha += texel[3] * (share / 255);
   };
-  add(left, top, (1 - (x - left)) * (1 - (y - top)));
-  add(right, top, (x - left) * (1 - (y - top)));
-  add(left, bottom, (1 - (x - left)) * (y - top));
-  add(right, bottom, (x - left) * (y - top));
+  add(left, top, (1 - to_right) * (1 - to_bottom));
+  add(right, top, to_right * (1 - to_bottom));
+  add(left, bottom, (1 - to_right) * to_bottom);
+  add(right, bottom, to_right * to_bottom);
   return mixed;
 }
 
@@ -250,12 +256,13 @@ void Canvas::PaintSample(Sample& sample, const std::array<CanvasCorner, 3>& corn
 }
 
 void Canvas::FillMask(int x, int y, int fine_width, const std::vector<std::uint8_t>& coverage,
-                      const Vector& colour) {
+                      const Vector& colour, double opacity) {
   for (std::size_t i = 0; i < coverage.size(); ++i) {
     const std::int64_t column = std::int64_t(x) * kFineness + i % fine_width;
     const std::int64_t row = std::int64_t(y) * kFineness + i / fine_width;
     if (coverage[i] == 0 || column < 0 || row < 0 || column >= width_ || row >= height_) continue;
-    Blend(samples_[row * width_ + column], colour * (coverage[i] / 255.0), coverage[i] / 255.0);
+    const double share = opacity * coverage[i] / 255;
+    Blend(samples_[row * width_ + column], colour * share, share);
   }
 }
 

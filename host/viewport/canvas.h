@@ -56,6 +56,7 @@ class CanvasTexture {
 
   std::vector<Copy> copies_;  // each half as large as the one before
   const Copy* chosen_;
+  double mixing_;  // how much of the way from one texel to the next shows both
   double u1_ = 0, v1_ = 0, u2_ = 1, v2_ = 1;
   Range columns_;
   Range rows_;
@@ -78,7 +79,7 @@ class Canvas {
   // Over everything, as far as `coverage` (0 to 255) says, whose rows are kFineness times as fine
   // as the pixels.
   void FillMask(int x, int y, int fine_width, const std::vector<std::uint8_t>& coverage,
-                const Vector& colour);
+                const Vector& colour, double opacity);
 
   // Null when the bitmap cannot be made.
   std::unique_ptr<BaseBitmap> Picture() const;

@@ -78,11 +78,12 @@ std::vector<ShownMesh> CollectShownMeshes(const BaseDocument& document, Audience
 
     const Inheritance here = AtObject(*object, step.from_above, audience);
     ahead.push_back({object->GetDown(), here});
+    if (!here.visible) continue;  // nor does its cache show, whatever the parts of that say
     const BaseObject* deformed = object->GetDeformCache();
     const BaseObject* cache = deformed != nullptr ? deformed : object->GetCache();
     if (cache != nullptr) {
       ahead.push_back({cache, here});
-    } else if (here.visible && object->GetType() == Opolygon) {
+    } else if (object->GetType() == Opolygon) {
       AddMesh(static_cast<const PolygonObject&>(*object), here, meshes);
     }
   }

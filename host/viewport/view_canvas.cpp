@@ -113,9 +113,10 @@ void ViewCanvas::DrawScreenLine(const Vector& from, const Vector& to, const Vect
              {.x = to.x + 0.5, .y = to.y + 0.5, .colour = colour}, {nullptr, opacity, false});
 }
 
-void ViewCanvas::DrawScreenText(int x, int y, const String& text, const Vector& colour) {
+void ViewCanvas::DrawScreenText(int x, int y, const String& text, const Vector& colour,
+                                double opacity) {
   const TextMask mask = DrawTextMask(text, Canvas::kFineness);
-  canvas_.FillMask(x, y, mask.width, mask.coverage, colour);
+  canvas_.FillMask(x, y, mask.width, mask.coverage, colour, opacity);
 }
 
 }  // namespace host

@@ -40,7 +40,7 @@ class ViewCanvas {
   void FillScreenPolygon(std::span<const PaintedCorner> corners, const PaintedLook& look);
   // From pixel to pixel, both included.
   void DrawScreenLine(const Vector& from, const Vector& to, const Vector& colour, double opacity);
-  void DrawScreenText(int x, int y, const String& text, const Vector& colour);
+  void DrawScreenText(int x, int y, const String& text, const Vector& colour, double opacity);
 
   // With the view's pixel (0, 0) at its top left. Null when it cannot be made.
   std::unique_ptr<BaseBitmap> Picture() const { return canvas_.Picture(); }

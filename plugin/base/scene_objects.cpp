@@ -1,6 +1,5 @@
 #include "plugin/base/scene_objects.h"
 
-#include <cmath>
 #include <numbers>
 
 #include "engine/geometry/lens_placement.h"

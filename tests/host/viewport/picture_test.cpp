@@ -76,6 +76,8 @@ TEST_F(PictureTest, HidesWhatIsSwitchedOffWithWhatHangsOnIt) {
   EXPECT_EQ(row(), "...RRRR.GGGG........");
   parent->SetEditorMode(MODE_OFF);
   EXPECT_EQ(row(), "....................");
+  parent->GetCache()->SetEditorMode(MODE_ON);
+  EXPECT_EQ(row(), "....................") << "a part of what the parent built";
   child->SetEditorMode(MODE_ON);
   EXPECT_EQ(row(), "........GGGG........");
 }
@@ -179,6 +181,13 @@ TEST_F(PictureTest, SortsWhatClassesDrawAsTheirModesSay) {
          DrawSquare(view, kRed, -1);
        },
        'B'},
+      {"nearly invisible text",
+       [](BaseDraw& view) {
+         view.SetTransparency(-250);
+         view.SetPen(kRed);
+         view.DrawHUDText(10, 4, "e");  // an empty box: no module brings the font
+       },
+       'B'},
       {"a line on the surface",
        [](BaseDraw& view) {
          view.SetPen(kRed);
@@ -260,6 +269,32 @@ TEST_F(PictureTest, DrawsPixelsOverTheScene) {
             "BBBBBBBBBRBBBBRBBBBB\n"
             "BBBGGBBBBRBBBBRBBBBB\n"
             "BBBGGBBBBRRRRRRBBBBB\n");
+}
+
+TEST_F(PictureTest, DrawsBitmapsAndHandlesPixelByPixel) {
+  const std::unique_ptr<BaseBitmap> board = BaseBitmap::Alloc(6, 6);
+  for (int i = 0; i < 36; ++i) {
+    board->SetPixel(i % 6, i / 6, (i + i / 6) % 2 == 0 ? Rgb8{255, 0, 0} : Rgb8{0, 255, 0});
+  }
+  AddSketch([&](BaseObject&, DrawPass, BaseDraw& view, const BaseDrawHelp&) {
+    view.SetMatrix_Screen();
+    const TextureCorner corners[] = {{.point = {1, 2, 0}},
+                                     {.point = {7, 2, 0}, .u = 1},
+                                     {.point = {7, 8, 0}, .u = 1, .v = 1},
+                                     {.point = {1, 8, 0}, .v = 1}};
+    view.DrawTexture(*board, corners, ALPHA_IGNORED);
+    view.SetPen(kBlue);
+    view.DrawHandle({13.2, 4.9, 0});
+  });
+  const std::unique_ptr<BaseBitmap> picture = PaintView(*view_);
+  for (int i = 0; i < 36; ++i) {
+    EXPECT_EQ(picture->GetPixel(1 + i % 6, 2 + i / 6), board->GetPixel(i % 6, i / 6)) << i;
+  }
+  for (int x = 8; x < 20; ++x) {
+    const bool handle = x >= 10 && x <= 16;
+    EXPECT_EQ(picture->GetPixel(x, 4) == (Rgb8{0, 0, 255}), handle) << x;
+    EXPECT_EQ(picture->GetPixel(x, 4).r == picture->GetPixel(x, 4).b, !handle) << x;
+  }
 }
 
 TEST_F(PictureTest, NeedsAFrame) {

@@ -60,6 +60,7 @@ std::map<std::string, int> Session::End() {
   }
   ForgetPreferences();
   MakeNothingFail();
+  ForbidChangesOffMain(false);
 
   std::map<std::string, int> left = LiveObjects();
   for (const auto& [kind, count] : alive_before_) {

@@ -1,7 +1,8 @@
 // One run of the host, for a test, a script or the program around it: it starts the host, loads a
 // module, lets time pass and ends everything again. The steps of its loop are in host/loop/loop.h,
-// what was printed in host/system/console.h, failures to provoke in host/system/faults.h. One at a
-// time; the thread that makes it is the main one.
+// what a user does to a scene in host/driver/edits.h, what was printed in host/system/console.h,
+// failures to provoke in host/system/faults.h. One at a time; the thread that makes it is the main
+// one.
 #pragma once
 
 #include <map>

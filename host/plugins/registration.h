@@ -15,9 +15,10 @@ struct ObjectRegistration {
   std::int32_t id = 0;
   String name;
   std::int32_t flags = 0;
-  std::function<Owned<ObjectData>()> allocate;  // may answer null: the node is then not made
-  String description;                           // the resource's name
-  const BaseBitmap* icon = nullptr;             // copied; may be missing
+  std::function<std::unique_ptr<ObjectData>()>
+      allocate;                      // may answer null: the node is then not made
+  String description;                // the resource's name
+  const BaseBitmap* icon = nullptr;  // copied; may be missing
   std::int32_t disk_level = 0;
 };
 bool RegisterObjectPlugin(ObjectRegistration registration);
@@ -26,7 +27,7 @@ struct ShaderRegistration {
   std::int32_t id = 0;
   String name;
   std::int32_t flags = 0;
-  std::function<Owned<NodeData>()> allocate;
+  std::function<std::unique_ptr<NodeData>()> allocate;
   String description;
   std::int32_t disk_level = 0;
 };

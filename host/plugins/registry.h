@@ -19,7 +19,7 @@ struct NodeClass {
   std::int32_t info = 0;  // the flags it was registered with
   BaseContainer defaults = BaseContainer();
   // What modules add; the host's own types have none of it.
-  std::function<Owned<NodeData>()> allocate = nullptr;
+  std::function<std::unique_ptr<NodeData>()> allocate = nullptr;
   String description = {};
   std::shared_ptr<const BaseBitmap> icon = nullptr;
   std::int32_t disk_level = 0;

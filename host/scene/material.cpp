@@ -6,7 +6,7 @@
 
 namespace host {
 
-BaseShader::BaseShader(std::int32_t type, Owned<NodeData> plugin)
+BaseShader::BaseShader(std::int32_t type, std::unique_ptr<NodeData> plugin)
     : BaseList2D(type, std::move(plugin)) {}
 
 Owned<BaseShader> BaseShader::Alloc(std::int32_t type) {
@@ -21,7 +21,7 @@ BaseMaterial* BaseShader::GetMaterial() const {
   return static_cast<BaseMaterial*>(Carrier());
 }
 
-BaseMaterial::BaseMaterial(std::int32_t type, Owned<NodeData> plugin)
+BaseMaterial::BaseMaterial(std::int32_t type, std::unique_ptr<NodeData> plugin)
     : BaseList2D(type, std::move(plugin)) {}
 
 Owned<BaseMaterial> BaseMaterial::Alloc(std::int32_t type) {

@@ -43,7 +43,7 @@ class BaseShader : public BaseList2D, public ListMember<BaseShader> {
 
  private:
   friend class NodeKeeper;
-  BaseShader(std::int32_t type, Owned<NodeData> plugin);
+  BaseShader(std::int32_t type, std::unique_ptr<NodeData> plugin);
   Owned<BaseList2D> MakeAlike() const override;
 
   LiveCount live_{"BaseShader"};
@@ -77,7 +77,7 @@ class BaseMaterial : public BaseList2D, public ListMember<BaseMaterial> {
  private:
   friend class NodeKeeper;
   friend class BaseDocument;
-  BaseMaterial(std::int32_t type, Owned<NodeData> plugin);
+  BaseMaterial(std::int32_t type, std::unique_ptr<NodeData> plugin);
   void EnterDocument(BaseDocument* document);
   void CountAbove(std::int32_t flags) override;
   Owned<BaseList2D> MakeAlike() const override;

@@ -26,7 +26,7 @@ std::uint64_t NewGuid() {
 
 }  // namespace
 
-BaseList2D::BaseList2D(std::int32_t type, Owned<NodeData> plugin)
+BaseList2D::BaseList2D(std::int32_t type, std::unique_ptr<NodeData> plugin)
     : type_(type),
       plugin_(std::move(plugin)),
       identity_(std::make_shared<NodeIdentity>(this, NewGuid())) {}

@@ -1,4 +1,4 @@
-// Nodes: what objects, tags, materials, shaders, scene hooks and render settings have in common.
+// Nodes: what objects, tags, materials and shaders have in common.
 #pragma once
 
 #include <array>
@@ -105,7 +105,7 @@ class BaseList2D {
   bool IsDirty(std::int32_t flags) const { return (marks_ & flags) != 0; }
 
  protected:
-  BaseList2D(std::int32_t type, Owned<NodeData> plugin);
+  BaseList2D(std::int32_t type, std::unique_ptr<NodeData> plugin);
 
   // From here on no link leads to it: the first step of every end.
   void LeaveLinks() { identity_->node = nullptr; }
@@ -147,7 +147,7 @@ class BaseList2D {
   BaseDocument* document_ = nullptr;
   BaseList2D* carrier_ = nullptr;
   BaseContainer data_;
-  Owned<NodeData> plugin_;
+  std::unique_ptr<NodeData> plugin_;
   std::shared_ptr<NodeIdentity> identity_;
   // What the node's class stored, while no module brings that class.
   std::shared_ptr<const ClassRecord> unread_;

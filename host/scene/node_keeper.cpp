@@ -9,7 +9,7 @@ const NodeClass* NodeKeeper::FindFor(NodeKind kind, std::int32_t type) {
   return FailsNow(Fault::kAllocation, type) ? nullptr : FindNodeClass(kind, type);
 }
 
-bool NodeKeeper::MakeInstance(const NodeClass& node_class, Owned<NodeData>& plugin) {
+bool NodeKeeper::MakeInstance(const NodeClass& node_class, std::unique_ptr<NodeData>& plugin) {
   if (node_class.allocate == nullptr) return true;
   plugin = CallModule("the allocator of a node", node_class.allocate);
   return plugin != nullptr;

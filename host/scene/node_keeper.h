@@ -32,7 +32,7 @@ class NodeKeeper {
   static Owned<Node> Make(NodeKind kind, std::int32_t type) {
     const NodeClass* node_class = FindFor(kind, type);
     if (node_class == nullptr) return nullptr;
-    Owned<NodeData> plugin;
+    std::unique_ptr<NodeData> plugin;
     if (!MakeInstance(*node_class, plugin)) return nullptr;
     Owned<Node> node(new Node(type, std::move(plugin)));
     return Initialise(*node, *node_class) ? std::move(node) : nullptr;
@@ -76,7 +76,7 @@ class NodeKeeper {
 
  private:
   static const NodeClass* FindFor(NodeKind kind, std::int32_t type);
-  static bool MakeInstance(const NodeClass& node_class, Owned<NodeData>& plugin);
+  static bool MakeInstance(const NodeClass& node_class, std::unique_ptr<NodeData>& plugin);
   static bool Initialise(BaseList2D& node, const NodeClass& node_class);
   static Owned<BaseList2D> CopyWithContent(const BaseList2D& node);
 };

@@ -6,7 +6,8 @@
 
 namespace host {
 
-// Who holds it frees it. A node that stands in a document is the document's.
+// Who holds it frees it. A node that stands in a document is the document's. For what the host
+// makes and may free in a way of its own; a module's instances are plain std::unique_ptrs.
 template <class T>
 using Owned = std::unique_ptr<T>;
 

@@ -14,7 +14,7 @@ Owned<BaseObject> BaseObject::Alloc(std::int32_t type) {
   return NodeKeeper::Make<BaseObject>(NodeKind::kObject, type);
 }
 
-BaseObject::BaseObject(std::int32_t type, Owned<NodeData> plugin)
+BaseObject::BaseObject(std::int32_t type, std::unique_ptr<NodeData> plugin)
     : BaseList2D(type, std::move(plugin)) {}
 
 BaseObject::~BaseObject() {

@@ -136,7 +136,7 @@ class BaseObject : public BaseList2D, public ListMember<BaseObject> {
     Vector radius;
   };
 
-  BaseObject(std::int32_t type, Owned<NodeData> plugin);
+  BaseObject(std::int32_t type, std::unique_ptr<NodeData> plugin);
 
   virtual Box GetBox() const;
   void CountAbove(std::int32_t flags) override;

@@ -10,7 +10,8 @@
 
 namespace host {
 
-BaseTag::BaseTag(std::int32_t type, Owned<NodeData> plugin) : BaseList2D(type, std::move(plugin)) {}
+BaseTag::BaseTag(std::int32_t type, std::unique_ptr<NodeData> plugin)
+    : BaseList2D(type, std::move(plugin)) {}
 
 Owned<BaseTag> BaseTag::Alloc(std::int32_t type) {
   switch (type) {

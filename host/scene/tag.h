@@ -50,7 +50,7 @@ class BaseTag : public BaseList2D, public ListMember<BaseTag> {
   Owned<BaseTag> GetClone() const;
 
  protected:
-  BaseTag(std::int32_t type, Owned<NodeData> plugin);
+  BaseTag(std::int32_t type, std::unique_ptr<NodeData> plugin);
   Owned<BaseList2D> MakeAlike() const override;
 
  private:

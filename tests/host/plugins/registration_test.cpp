@@ -13,7 +13,7 @@ namespace {
 
 constexpr std::int32_t kLamp = 1000123;
 
-Owned<ObjectData> MakeLamp() {
+std::unique_ptr<ObjectData> MakeLamp() {
   return std::make_unique<ObjectData>();
 }
 

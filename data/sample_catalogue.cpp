@@ -6,9 +6,11 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "data/accessory_model.h"
 #include "data/entry.h"
 #include "data/lens_figures.h"
-#include "data/models.h"
+#include "data/lens_model.h"
+#include "data/mesh_document.h"
 #include "engine/base/number_text.h"
 #include "engine/base/read_file.h"
 #include "engine/catalogue/database_writer.h"
@@ -41,7 +43,7 @@ Chip ReadChip(const Entry& scope) {
 BodyShape ReadBody(const Entry& body) {
   const std::vector<double> size = body.Numbers("size", 3);
   const std::vector<double> mount = body.Numbers("mount", 2);
-  return {size[0], size[1], size[2], mount[0], mount[1]};
+  return {size[0], size[1], size[2], mount[0], mount[1], body.Number("opening", 0)};
 }
 
 class SampleCatalogue {
@@ -281,7 +283,11 @@ class SampleCatalogue {
   std::string BodyModel(const Entry& body, const BodyShape& shape) {
     const std::string drawn = body.Text("drawn"), name = body.Text("code") + "-" + body.value;
     if (drawn == "no") return "";
-    if (drawn == "mesh") return Model(name, "json", BodyDocument(shape));
+    if (drawn == "mesh") {
+      const BodyLook* look = FindBodyLook(body.Text("look"));
+      if (look == nullptr) body.Get("look").Fail("no look " + body.Text("look"));
+      return Model(name, "json", MeshDocument(BuildBody(shape, *look)));
+    }
     return Model(name, "procedural",
                  WriteProceduralPreset({.kind = ProceduralPreset::kProjector,
                                         .name = name,
@@ -299,15 +305,15 @@ class SampleCatalogue {
     const std::vector<double> barrel = lens.Numbers("barrel", 2);
     preset.lens.diameter = barrel[0];
     preset.lens.l1 = barrel[1];
-    if (drawn == "mesh") {
-      if (!models_.contains(lens.value)) AddLensSlots(lens.value);
-      return Model(lens.value, "json", LensDocument(preset.lens));
-    }
-    if (drawn == "bent") {
+    if (lens.Find("arm") != nullptr) {
       const std::vector<double> arm = lens.Numbers("arm", 2);
       preset.lens.type = kLensBent180;
       preset.lens.l2 = arm[0];
       preset.lens.l3 = arm[1];
+    }
+    if (drawn == "mesh") {
+      if (!models_.contains(lens.value)) AddLensSlots(lens.value);
+      return Model(lens.value, "json", MeshDocument(BuildLens(preset.lens)));
     }
     return Model(lens.value, "procedural", WriteProceduralPreset(preset));
   }
@@ -325,11 +331,17 @@ class SampleCatalogue {
   }
 
   std::string AccessoryModel(const Entry& accessory, const Entry& body, const std::string& name) {
+    if (body.Text("drawn") == "no") return "";
+    const std::string type = accessory.Text("type");
+    ModelMesh mesh;
     if (accessory.key == "frame") {
-      return Model(name, "json", FrameDocument(ReadBody(body), accessory.Number("pitch")));
+      mesh = BuildFrame(ReadBody(body), accessory.Number("pitch"), type == "Full frame");
+    } else if (type == "Cap") {
+      mesh = BuildRing(accessory.Number("ring"));
+    } else {
+      mesh = BuildAccessory(type, ReadBody(body));
     }
-    const double ring = accessory.Number("ring", 0);
-    return ring > 0 ? Model(name, "json", RingDocument(ring)) : "";
+    return mesh.faces.empty() ? "" : Model(name, "json", MeshDocument(mesh));
   }
 
   const std::filesystem::path source_;

@@ -1,35 +1,88 @@
 #include "machine.h"
 
+#include <filesystem>
 #include <stdexcept>
 
+#include "engine/base/save_file.h"
+#include "engine/catalogue/textures.h"
+#include "plugin/base/part_objects.h"
 #include "plugin/base/scene_objects.h"
 
 namespace kavel {
 namespace {
 
-void Add(host::BaseDocument& document, host::Owned<host::BaseObject> part,
-         const host::Vector& position, const host::Vector& colour) {
+host::Vector HostVector(const Vector3D& v) {
+  return {v.x, v.y, v.z};
+}
+
+// The host's shader wants a file.
+std::filesystem::path SaveTexture(const ProjectorDatabase& database, std::int32_t id) {
+  TextureBlob texture;
+  if (!database.ReadTexture(id, texture)) return {};
+  const auto file = std::filesystem::temp_directory_path() / ("kavel-" + texture.FileName);
+  const auto* bytes = reinterpret_cast<const char*>(texture.FileData.data());
+  return SaveFile(file, {bytes, texture.FileData.size()}) ? file : std::filesystem::path();
+}
+
+// The later one of two materials lies below. `selection` names the faces; empty: all.
+void Paint(host::BaseObject& part, const ProjectorDatabase& database, std::int32_t id,
+           const char* selection = "") {
+  const PbrMaterialRow* row = database.FindPbrMaterial(id);
+  if (row == nullptr) return;
+  host::BaseMaterial* material =
+      part.GetDocument()->InsertMaterial(host::BaseMaterial::Alloc(host::Mmaterial));
+  const unsigned long rgb = std::stoul(row->AlbedoColor.substr(1), nullptr, 16);
+  material->SetParameter(host::MATERIAL_COLOR_COLOR,
+                         host::Vector(rgb >> 16, rgb >> 8 & 255, rgb & 255) * (1.0 / 255));
+  if (row->AlbedoTextureId > 0) {
+    host::BaseShader* shader = material->InsertShader(host::BaseShader::Alloc(host::Xbitmap));
+    shader->SetParameter(host::BITMAPSHADER_FILENAME, SaveTexture(database, row->AlbedoTextureId));
+    material->SetParameter(host::MATERIAL_COLOR_SHADER, host::BaseLink(shader));
+  }
+  auto& tag = static_cast<host::TextureTag&>(*part.MakeTag(host::Ttexture));
+  tag.SetMaterial(material);
+  tag.SetParameter(host::TEXTURETAG_RESTRICTION, selection);
+}
+
+host::BaseObject& Add(host::BaseDocument& document, host::Owned<host::BaseObject> part,
+                      const host::Vector& shift) {
   if (!part) throw std::runtime_error("The host could not make a part of the projector.");
-  part->SetRelPos(position);
-  part->SetParameter(host::ID_BASEOBJECT_USECOLOR, host::kColourAlways);
-  part->SetParameter(host::ID_BASEOBJECT_COLOR, colour);
-  document.InsertObject(std::move(part));
+  part->SetRelPos(part->GetMl().off + shift);
+  AddPhongTag(*part, 80);
+  return *document.InsertObject(std::move(part));
 }
 
 }  // namespace
 
-void AddMachine(host::BaseDocument& document, const ProjectorSettings& settings,
-                const host::Vector& lens) {
-  const host::Vector shift(settings.MeshShift.x, settings.MeshShift.y, settings.MeshShift.z);
-  const host::Vector base = settings.HasMeshShift ? lens + shift : lens;
-  const host::Vector size(settings.BodySize.x, settings.BodySize.y, settings.BodySize.z);
-  Add(document,
-      settings.HasBodyMesh ? MakePolygonObjectFromArrays(*settings.BodyMesh)
-                           : MakeProceduralBodyObject(size, {}),
-      base, host::Vector(0.85));
+double AddMachine(host::BaseDocument& document, const ProjectorDatabase& database,
+                  const ProjectorSettings& settings, const host::Vector& lens) {
+  const host::Vector shift = lens + HostVector(settings.MeshShift);
+  host::BaseObject& body =
+      Add(document,
+          settings.HasBodyMesh ? MakePolygonObjectFromArrays(*settings.BodyMesh)
+                               : MakeProceduralBodyObject(HostVector(settings.BodySize),
+                                                          HostVector(settings.BodyBoxOrigin)),
+          shift);
+  Paint(body, database, settings.BodyMaterialId);
+
   if (settings.HasLensMesh) {
-    Add(document, MakePolygonObjectFromArrays(*settings.LensMesh), base, host::Vector(0.17));
+    host::BaseObject& mesh = Add(document, MakePolygonObjectFromArrays(*settings.LensMesh), shift);
+    for (const FaceGroup& group : *settings.LensFaceGroups) {
+      auto& selection = static_cast<host::SelectionTag&>(*mesh.MakeTag(host::Tpolygonselection));
+      selection.SetName(group.SlotName.c_str());
+      for (const std::int32_t face : group.FaceIndices) selection.Select(face);
+      Paint(mesh, database, PickSlotMaterialId(group, false), group.SlotName.c_str());
+    }
+  } else if (settings.BuildLens) {
+    host::BaseObject& built =
+        Add(document,
+            MakeLensGeneratorObject({settings.CasingBody, settings.CasingLens}, settings.CasingExit,
+                                    HostVector(settings.Mount)),
+            shift);
+    Paint(built, database, FindLensMaterialIds(database, false).second, kGlassSelection);
+    Paint(built, database, settings.LensMaterialId);
   }
+  return shift.y + settings.BasePivot.y;
 }
 
 }  // namespace kavel

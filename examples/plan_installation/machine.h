@@ -1,13 +1,15 @@
 // A projector of the catalogue as objects of a scene. Centimetres, Y up.
 #pragma once
 
+#include "engine/catalogue/projector_database.h"
 #include "engine/settings/projector_settings.h"
 #include "host/scene/document.h"
 
 namespace kavel {
 
-// Body and lens, with the point where the light leaves at `lens` and the beam along -Z.
-void AddMachine(host::BaseDocument& document, const ProjectorSettings& settings,
-                const host::Vector& lens);
+// Body and lens in their materials, with the point where the light leaves at `lens` and the beam
+// along -Z. Answers the height of its underside.
+double AddMachine(host::BaseDocument& document, const ProjectorDatabase& database,
+                  const ProjectorSettings& settings, const host::Vector& lens);
 
 }  // namespace kavel

@@ -100,16 +100,18 @@ class Scene {
   host::BaseDocument& document_;
 };
 
-void AddPlannedMachine(Scene& scene, const ProjectorDatabase& database, const Plan& plan,
-                       const Vector& lens) {
+// Answers the height at which it stands.
+double AddPlannedMachine(Scene& scene, const ProjectorDatabase& database, const Plan& plan,
+                         const Vector& lens) {
   const auto settings = FillSettingsFromDatabase(
       &database, {.model = plan.projector->IdProjector, .lens = plan.lens->IdLens});
-  AddMachine(scene.Document(), *settings, lens);
+  return AddMachine(scene.Document(), database, *settings, lens);
 }
 
-// A tower of truss cells with a platform for the machine on top.
+// A tower of truss cells with a platform for the machine on top, up to that height.
 void AddTower(Scene& scene, double height) {
-  constexpr double kCell = 200;
+  constexpr double kCell = 200, kPlatform = 6;
+  height -= kPlatform;
   const int cells = static_cast<int>(height / kCell);
   for (int i = 0; i < cells; ++i) {
     BaseObject& cell = scene.Add(kFrameObject, {0, (i + 0.5) * height / cells, 60}, kSteel);
@@ -118,7 +120,7 @@ void AddTower(Scene& scene, double height) {
     cell.SetParameter(FRAME_DEPTH, kCell);
     cell.SetParameter(FRAME_BAR, 7.0);
   }
-  scene.AddBox({kCell, 6, kCell}, {0, height + 3, 60}, kSteel);
+  scene.AddBox({kCell, kPlatform, kCell}, {0, height + kPlatform / 2, 60}, kSteel);
 }
 
 void AddBeam(Scene& scene, const Plan& plan, const Vector& lens) {
@@ -162,10 +164,9 @@ void PictureOfInstallation(const ProjectorDatabase& database, const Plan& plan, 
   scene.AddBox({wall_width, wall_height + foot, depth},
                {0, (wall_height + foot) / 2, wall_z - depth / 2}, kStone);
   scene.AddBox({45, 175, 30}, {-300, 87, wall_z + 500}, kPerson);
-  AddTower(scene, lens.y - 40);
-  AddPlannedMachine(scene, database, plan, lens);
+  AddTower(scene, AddPlannedMachine(scene, database, plan, lens));
   AddBeam(scene, plan, lens);
-  scene.Paint({2300, 1500, 1500}, {-40, 420, wall_z * 0.45}, 36, file);
+  scene.Paint({440, 510, 440}, {-160, 310, -700}, 23, file);
 }
 
 }  // namespace kavel

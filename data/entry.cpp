@@ -6,29 +6,24 @@
 #include <stdexcept>
 
 #include "engine/base/number_text.h"
+#include "engine/base/text.h"
 
 namespace kavel {
 namespace {
 
 constexpr std::string_view kBlank = " \t\r";
 
-std::string_view Trimmed(std::string_view text) {
-  const std::size_t first = text.find_first_not_of(kBlank);
-  if (first == std::string_view::npos) return {};
-  return text.substr(first, text.find_last_not_of(kBlank) - first + 1);
-}
-
 // Takes the text before the next `end`, and that too, from `text`.
 std::string_view TakeUntil(std::string_view& text, char end) {
   const std::string_view part = text.substr(0, text.find(end));
   text.remove_prefix(std::min(part.size() + 1, text.size()));
-  return Trimmed(part);
+  return Trimmed(part, kBlank);
 }
 
 Entry& Add(Entry& parent, std::string_view text, const std::string& place) {
   auto entry = std::make_unique<Entry>();
   entry->key = TakeUntil(text, ' ');
-  entry->value = Trimmed(text);
+  entry->value = Trimmed(text, kBlank);
   entry->place = place;
   entry->parent = &parent;
   return *parent.entries.emplace_back(std::move(entry));
@@ -46,14 +41,14 @@ void ReadFile(const std::filesystem::path& path, Entry& root) {
   for (std::string line; std::getline(file, line);) {
     const std::string place = path.filename().string() + ":" + std::to_string(++number);
     std::string_view rest = std::string_view(line).substr(0, line.find('#'));
-    if (Trimmed(rest).empty()) continue;
+    if (Trimmed(rest, kBlank).empty()) continue;
     const std::size_t indent = rest.find_first_not_of(' ');
     while (!open.empty() && open.back().indent >= indent) open.pop_back();
     Entry* owner = open.empty() ? &root : open.back().entry;
     const bool has_name = rest.find(':') != std::string_view::npos;
     if (has_name) owner = &Add(*owner, TakeUntil(rest, ':'), place);
     Entry* last = owner;
-    while (!Trimmed(rest).empty()) last = &Add(*owner, TakeUntil(rest, ';'), place);
+    while (!Trimmed(rest, kBlank).empty()) last = &Add(*owner, TakeUntil(rest, ';'), place);
     open.push_back({indent, has_name ? owner : last});
   }
 }

@@ -7,6 +7,8 @@
 #include <charconv>
 #include <cstdlib>
 
+#include "engine/base/text.h"
+
 namespace kavel {
 namespace {
 
@@ -44,7 +46,7 @@ std::optional<double> ReadNumber(std::string_view text) {
 }
 
 std::optional<std::int32_t> TakeWholeNumber(std::string_view& text) {
-  text.remove_prefix(std::min(text.find_first_not_of(" \t\n\v\f\r"), text.size()));
+  text.remove_prefix(std::min(text.find_first_not_of(kWhiteSpace), text.size()));
   if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
   std::int32_t value = 0;
   const auto [end, status] = std::from_chars(text.data(), text.data() + text.size(), value);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/text.h"
 #include "engine/catalogue/labels.h"
 #include "engine/placement/choice_ids.h"
 
@@ -22,9 +23,7 @@ std::string MenuName(const AccessoryChoice& choice) {
 }  // namespace
 
 bool IsCapTypeLabel(std::string_view label) {
-  constexpr std::string_view kCap = "cap";
-  return std::equal(label.begin(), label.end(), kCap.begin(), kCap.end(),
-                    [](char a, char b) { return (a >= 'A' && a <= 'Z' ? a - 'A' + 'a' : a) == b; });
+  return LowerCase(label) == "cap";
 }
 
 bool IsAutomaticAccessoryType(const ProjectorDatabase& database, const AccessoryRow& accessory) {

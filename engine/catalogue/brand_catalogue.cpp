@@ -5,6 +5,7 @@
 #include <string_view>
 #include <tuple>
 
+#include "engine/base/text.h"
 #include "engine/catalogue/labels.h"
 #include "engine/catalogue/queries.h"
 
@@ -62,7 +63,7 @@ std::size_t CommonLength(Iterator a, Iterator a_end, Iterator b, Iterator b_end)
 
 // Whether a character starts at `position` of a UTF-8 text.
 bool StartsCharacter(std::string_view text, std::size_t position) {
-  return position >= text.size() || (static_cast<unsigned char>(text[position]) & 0xC0) != 0x80;
+  return position >= text.size() || !ContinuesCharacter(text[position]);
 }
 
 struct SharedEnds {
@@ -88,13 +89,6 @@ SharedEnds FindSharedEnds(const std::vector<CatalogueGroup*>& series) {
   return shared;
 }
 
-std::string_view TrimSeparators(std::string_view text) {
-  constexpr std::string_view kSeparators = " -_";
-  const std::size_t first = text.find_first_not_of(kSeparators);
-  if (first == std::string_view::npos) return {};
-  return text.substr(first, text.find_last_not_of(kSeparators) - first + 1);
-}
-
 void ShortenSeriesLabels(std::vector<CatalogueGroup>& groups) {
   std::vector<CatalogueGroup*> series;
   for (CatalogueGroup& group : groups) {
@@ -107,8 +101,8 @@ void ShortenSeriesLabels(std::vector<CatalogueGroup>& groups) {
                                          [&](const auto* g) { return g->label.size() > cut; });
   if (cut == 0 || !all_keep_text) return;
   for (CatalogueGroup* group : series) {
-    const std::string_view middle = TrimSeparators(
-        std::string_view(group->label).substr(shared.prefix, group->label.size() - cut));
+    const std::string_view middle = Trimmed(
+        std::string_view(group->label).substr(shared.prefix, group->label.size() - cut), " -_");
     if (!middle.empty()) group->short_label = middle;
   }
 }

@@ -1,24 +1,14 @@
 #include "engine/catalogue/manifest.h"
 
-#include <algorithm>
 #include <charconv>
 
 #include "engine/base/fail.h"
 #include "engine/base/read_file.h"
 #include "engine/base/sha256.h"
+#include "engine/base/text.h"
 
 namespace kavel {
 namespace {
-
-constexpr std::string_view kWhiteSpace = " \t\n\v\f\r";
-
-std::string LowerCase(std::string_view text) {
-  std::string lower(text);
-  for (char& c : lower) {
-    if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-  }
-  return lower;
-}
 
 // As strtoull reads it: a sign, then digits; 0 when there are none or too many.
 std::uint64_t UnsignedNumber(std::string_view text) {
@@ -36,10 +26,7 @@ std::optional<std::string> ManifestValue(std::string_view text, std::string_view
   const std::size_t found = text.find(needle);
   if (found == std::string_view::npos) return std::nullopt;
   text.remove_prefix(found + needle.size());
-  text = text.substr(0, text.find('\n'));
-  const std::size_t first = text.find_first_not_of(kWhiteSpace);
-  if (first == std::string_view::npos) return std::string();
-  return std::string(text.substr(first, text.find_last_not_of(kWhiteSpace) - first + 1));
+  return std::string(Trimmed(text.substr(0, text.find('\n')), kWhiteSpace));
 }
 
 bool ReadProjectorsManifest(const std::filesystem::path& path, DatabaseManifest& manifest,

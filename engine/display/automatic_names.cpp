@@ -1,5 +1,8 @@
 #include "engine/display/automatic_names.h"
 
+#include <string_view>
+
+#include "engine/base/text.h"
 #include "engine/catalogue/labels.h"
 
 namespace kavel {
@@ -64,15 +67,6 @@ AutoRename RenameWithAutoName(const std::string& current, const std::string& rem
   // The name still shows the old lens: a later lens has to find it there.
   if (fresh.lens.empty() && !old.lens.empty()) result.remember = remembered;
   return result;
-}
-
-std::string ReplaceAll(std::string text, std::string_view pattern, std::string_view replacement) {
-  if (pattern.empty()) return text;
-  for (std::size_t at = text.find(pattern); at != std::string::npos;
-       at = text.find(pattern, at + replacement.size())) {
-    text.replace(at, pattern.size(), replacement);
-  }
-  return text;
 }
 
 }  // namespace kavel

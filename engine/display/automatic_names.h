@@ -4,7 +4,6 @@
 
 #include <cstdint>
 #include <string>
-#include <string_view>
 
 #include "engine/catalogue/projector_database.h"
 
@@ -44,8 +43,5 @@ struct AutoRename {
 // The new name of an object called `current` whose last automatic name was `remembered`.
 AutoRename RenameWithAutoName(const std::string& current, const std::string& remembered,
                               const AutoName& fresh);
-
-// Replaces from the left; what was put in is not searched again.
-std::string ReplaceAll(std::string text, std::string_view pattern, std::string_view replacement);
 
 }  // namespace kavel

@@ -6,6 +6,7 @@
 #include <unordered_map>
 
 #include "engine/base/number_text.h"
+#include "engine/base/text.h"
 
 namespace kavel {
 namespace {
@@ -53,7 +54,6 @@ struct FormulaCursor {
 
   // The next byte that is no white space, 0 at the end.
   char Next() {
-    constexpr std::string_view kWhiteSpace = " \t\n\v\f\r";
     while (position < text.size() && kWhiteSpace.find(text[position]) != std::string_view::npos) {
       ++position;
     }
@@ -81,9 +81,7 @@ void ParseInParentheses(FormulaCursor& cursor) {
 
 bool TakeRootName(FormulaCursor& cursor) {
   constexpr std::string_view kName = "sqrt";
-  const std::string_view here = cursor.text.substr(cursor.position, kName.size());
-  const auto same = [](char a, char b) { return (a >= 'A' && a <= 'Z' ? a + 32 : a) == b; };
-  if (!std::equal(here.begin(), here.end(), kName.begin(), kName.end(), same)) return false;
+  if (LowerCase(cursor.text.substr(cursor.position, kName.size())) != kName) return false;
   cursor.position += kName.size();
   return true;
 }
@@ -250,18 +248,6 @@ double LensFormulaRatio(const std::string& formula, const FormulaValues& values)
   if (formula.empty()) return 0;
   const double ratio = EvaluateLensFormula(formula, values).value_or(0);
   return ratio > 0 && std::isfinite(ratio) ? ratio : 0;
-}
-
-void ReplaceAllInPlace(std::string& text, std::string_view pattern, std::string_view replacement) {
-  if (pattern.empty()) return;
-  std::string replaced;
-  std::size_t from = 0;
-  for (std::size_t found; (found = text.find(pattern, from)) != std::string::npos;) {
-    replaced.append(text, from, found - from).append(replacement);
-    from = found + pattern.size();
-  }
-  if (from == 0) return;
-  text = replaced.append(text, from);
 }
 
 }  // namespace kavel

@@ -63,7 +63,4 @@ std::optional<double> EvaluateLensFormula(const std::string& formula, const Form
 // The throw ratio that a formula gives, 0 when it gives none: no value, none above 0, or no end.
 double LensFormulaRatio(const std::string& formula, const FormulaValues& values);
 
-// Replaces every occurrence from the start on; replacements are not searched again.
-void ReplaceAllInPlace(std::string& text, std::string_view pattern, std::string_view replacement);
-
 }  // namespace kavel

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/text.h"
+
 namespace kavel {
 namespace {
 
@@ -23,9 +25,7 @@ int InkedRows(const TextRaster& raster) {
 
 void DropFirstCharacter(std::string& text) {
   std::size_t length = 1;
-  while (length < text.size() && (static_cast<std::uint8_t>(text[length]) & 0xC0) == 0x80) {
-    ++length;
-  }
+  while (length < text.size() && ContinuesCharacter(text[length])) ++length;
   text.erase(0, length);
 }
 

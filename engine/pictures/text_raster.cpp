@@ -6,6 +6,7 @@
 #include <cmath>
 #include <new>
 
+#include "engine/base/text.h"
 #include "engine/pictures/font_file.h"
 
 namespace kavel {
@@ -25,8 +26,8 @@ std::vector<std::uint32_t> DecodeUtf8(const std::string& text) {
     std::uint32_t code_point = more == 0 ? lead : lead & (0x3F >> more);
     std::size_t read = 1;
     for (; read <= more; ++read) {
-      const auto byte = static_cast<std::uint8_t>(text[at + read]);
-      if ((byte & 0xC0) != 0x80) break;
+      const char byte = text[at + read];
+      if (!ContinuesCharacter(byte)) break;
       code_point = code_point << 6 | (byte & 0x3F);
     }
     const bool complete = read > more;

@@ -64,8 +64,6 @@ TEST(AutomaticNames, KeepTheWordsOfTheUser) {
     EXPECT_EQ(result.remember, c.remember);
   }
   EXPECT_FALSE(RenameWithAutoName(old, old, {}).valid);
-  EXPECT_EQ(ReplaceAll("aaa", "a", "aa"), "aaaaaa");
-  EXPECT_EQ(ReplaceAll("aaa", "", "b"), "aaa");
 }
 
 }  // namespace

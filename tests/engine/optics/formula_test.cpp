@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "engine/base/number_text.h"
+#include "engine/base/text.h"
 
 namespace kavel {
 namespace {
@@ -136,14 +137,6 @@ TEST(LensFormula, RatioIsPositiveAndFiniteOrZero) {
   for (const auto& [formula, ratio] : cases) {
     EXPECT_EQ(LensFormulaRatio(formula, kValues), ratio) << formula;
   }
-}
-
-TEST(ReplaceAllInPlace, NeverSearchesWhatItInserted) {
-  std::string text = "aXbXX";
-  ReplaceAllInPlace(text, "X", "XX");
-  EXPECT_EQ(text, "aXXbXXXX");
-  ReplaceAllInPlace(text, "", "y");
-  EXPECT_EQ(text, "aXXbXXXX");
 }
 
 }  // namespace

@@ -1,0 +1,36 @@
+#include "engine/base/text.h"
+
+namespace kavel {
+
+std::string_view Trimmed(std::string_view text, std::string_view blanks) {
+  const std::size_t first = text.find_first_not_of(blanks);
+  if (first == std::string_view::npos) return {};
+  return text.substr(first, text.find_last_not_of(blanks) - first + 1);
+}
+
+std::string LowerCase(std::string_view text) {
+  std::string lower(text);
+  for (char& c : lower) {
+    if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
+  }
+  return lower;
+}
+
+void ReplaceAllInPlace(std::string& text, std::string_view pattern, std::string_view replacement) {
+  if (pattern.empty()) return;
+  std::string replaced;
+  std::size_t from = 0;
+  for (std::size_t found; (found = text.find(pattern, from)) != std::string::npos;) {
+    replaced.append(text, from, found - from).append(replacement);
+    from = found + pattern.size();
+  }
+  if (from == 0) return;
+  text = replaced.append(text, from);
+}
+
+std::string ReplaceAll(std::string text, std::string_view pattern, std::string_view replacement) {
+  ReplaceAllInPlace(text, pattern, replacement);
+  return text;
+}
+
+}  // namespace kavel

@@ -182,10 +182,6 @@ void DrawBottom(Face face) {
   canvas.DrawGrille({0.36 * w, 0.72 * h, 0.64 * w, 0.84 * h});
 }
 
-double FiniteOrZero(double value) {
-  return std::isfinite(value) ? value : 0;
-}
-
 // An image of the atlas and the faces on it.
 class DecalSheet {
  public:

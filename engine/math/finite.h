@@ -11,6 +11,10 @@ inline bool IsFinite(const Point2& p) {
   return std::isfinite(p.x) && std::isfinite(p.y);
 }
 
+inline double FiniteOrZero(double x) {
+  return std::isfinite(x) ? x : 0;
+}
+
 // Finite and above 0.
 inline bool IsLength(double x) {
   return std::isfinite(x) && x > 0;

@@ -1,7 +1,7 @@
 // From a custom projector's preset to the values of a projector object and back.
 #include <algorithm>
-#include <cmath>
 
+#include "engine/math/finite.h"
 #include "engine/placement/lens_shift.h"
 #include "engine/presets/custom_projector.h"
 #include "engine/presets/procedural_preset.h"
@@ -11,10 +11,6 @@ namespace {
 
 double AboveZeroOr(double value, double usual) {
   return value > 0 ? value : usual;
-}
-
-double FiniteOrZero(double value) {
-  return std::isfinite(value) ? value : 0;
 }
 
 }  // namespace

@@ -1,20 +1,14 @@
 #include "engine/catalogue/projector_spec.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "engine/catalogue/labels.h"
 #include "engine/catalogue/queries.h"
 #include "engine/catalogue/ratio_span.h"
+#include "engine/math/counts.h"
 
 namespace kavel {
 namespace {
-
-std::int32_t Doubled(std::int32_t pixels) {
-  return pixels > std::numeric_limits<std::int32_t>::max() / 2
-             ? std::numeric_limits<std::int32_t>::max()
-             : 2 * pixels;
-}
 
 void FillLabels(const ProjectorDatabase& database, const ProjectorRow& row, ProjectorSpec& spec) {
   spec.BrandLabel = LabelOf(database.FindBrand(row.IdBrand));
@@ -36,8 +30,8 @@ void FillMatrices(const ProjectorRow& row, bool quad_pixel_wanted, ProjectorSpec
   spec.HasQuadPixelDrive = row.HasQuadPixelDrive;
   spec.QuadPixelActive = row.HasQuadPixelDrive && quad_pixel_wanted;
   if (!row.HasQuadPixelDrive || row.MatrixH <= 0 || row.MatrixV <= 0) return;
-  spec.QuadMatrixH = Doubled(row.MatrixH);
-  spec.QuadMatrixV = Doubled(row.MatrixV);
+  spec.QuadMatrixH = CountProduct(2, row.MatrixH);
+  spec.QuadMatrixV = CountProduct(2, row.MatrixV);
   if (!spec.QuadPixelActive) return;
   spec.EffectiveMatrixH = spec.QuadMatrixH;
   spec.EffectiveMatrixV = spec.QuadMatrixV;

@@ -2,7 +2,7 @@
 
 #include <numeric>
 
-#include "engine/math/nearest_count.h"
+#include "engine/math/counts.h"
 
 namespace kavel {
 

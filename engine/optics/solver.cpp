@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <optional>
 
+#include "engine/math/counts.h"
 #include "engine/optics/formula.h"
 #include "engine/optics/lens_choice.h"
 #include "engine/optics/lens_gaps.h"
@@ -14,13 +14,6 @@ namespace {
 
 double Within(double value, double low, double high) {
   return std::max(std::min(value, high), low);
-}
-
-std::int32_t DisplayedPixels(std::int32_t pixel_scale, std::int32_t pixels) {
-  const std::int64_t displayed =
-      std::int64_t{std::max(pixel_scale, 1)} * std::int64_t{std::max(pixels, 1)};
-  return static_cast<std::int32_t>(
-      std::min<std::int64_t>(displayed, std::numeric_limits<std::int32_t>::max()));
 }
 
 // What is infinite or no number counts as not given: it would spread to every value, and from there
@@ -162,8 +155,8 @@ class OpticsSolver {
     solution.throw_ratio = ratio_;
     solution.pixel_mm = PixelSizeAtWidth(state_, width_);
     solution.height_m = width_ * PictureAspect(state_);
-    solution.display_h = DisplayedPixels(state_.pixel_scale, state_.matrix_h);
-    solution.display_v = DisplayedPixels(state_.pixel_scale, state_.matrix_v);
+    solution.display_h = CountProduct(state_.pixel_scale, state_.matrix_h);
+    solution.display_v = CountProduct(state_.pixel_scale, state_.matrix_v);
     solution.tr_min = range_.tr_min;
     solution.tr_max = range_.tr_max;
     solution.tr_range_trusted = range_.trusted;

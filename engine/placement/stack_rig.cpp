@@ -1,8 +1,8 @@
 #include "engine/placement/stack_rig.h"
 
 #include <algorithm>
-#include <limits>
 
+#include "engine/math/counts.h"
 #include "engine/placement/choice_ids.h"
 
 namespace kavel {
@@ -73,10 +73,7 @@ double LeastCrossPitch(const StackRigInputs& inputs, FrameKind frame, bool frame
 }  // namespace
 
 std::int32_t GridUnitCount(const StackGrid& grid) {
-  const std::int64_t count =
-      std::int64_t{std::max(grid.units, 1)} * std::int64_t{std::max(grid.units_cross, 1)};
-  return static_cast<std::int32_t>(
-      std::min<std::int64_t>(count, std::numeric_limits<std::int32_t>::max()));
+  return CountProduct(grid.units, grid.units_cross);
 }
 
 bool TilingEnabled(const StackGrid& grid) {

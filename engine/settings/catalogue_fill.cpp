@@ -5,7 +5,7 @@
 #include "engine/catalogue/derived_values.h"
 #include "engine/catalogue/queries.h"
 #include "engine/catalogue/ratio_span.h"
-#include "engine/math/nearest_count.h"
+#include "engine/math/counts.h"
 #include "engine/settings/model_placement.h"
 #include "engine/settings/shared_meshes.h"
 

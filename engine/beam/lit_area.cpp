@@ -73,7 +73,7 @@ std::optional<TrianglePlane> MakePlane(const Vector3D& p0, const Vector3D& p1, c
 bool Contains(const Polygon& outline, double orientation, const Point2& p) {
   for (std::size_t i = 0; i < outline.size(); ++i) {
     const Point2& a = outline[i];
-    const Point2& b = outline[(i + 1) % outline.size()];
+    const Point2 b = NextCorner(outline, i);
     const double side = (b.x - a.x) * (p.y - a.y) - (b.y - a.y) * (p.x - a.x);
     if (orientation * side < 0) return false;
   }
@@ -176,18 +176,11 @@ class OcclusionSampler {
       }
     }
     if (inside > 0) return lit.area * visible / inside;
-    return Look(lit, Middle(lit.outlines[0])) == Sample::kVisible ? lit.area : 0;
+    return Look(lit, MeanPoint(lit.outlines[0])) == Sample::kVisible ? lit.area : 0;
   }
 
  private:
   enum class Sample { kOutside, kHidden, kVisible };
-
-  static Point2 Middle(const Polygon& outline) {
-    Point2 sum;
-    for (const Point2& p : outline) sum = {sum.x + p.x, sum.y + p.y};
-    const double count = static_cast<double>(outline.size());
-    return {sum.x / count, sum.y / count};
-  }
 
   // One source that reaches the point is enough.
   Sample Look(const LitTriangle& lit, const Point2& at) {

@@ -25,7 +25,7 @@ struct Interval {
 std::vector<Edge> EdgesOf(const Polygon& polygon) {
   std::vector<Edge> edges;
   for (std::size_t i = 0; i < polygon.size(); ++i) {
-    edges.push_back({polygon[i], polygon[(i + 1) % polygon.size()]});
+    edges.push_back({polygon[i], NextCorner(polygon, i)});
   }
   return edges;
 }

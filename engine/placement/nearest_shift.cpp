@@ -22,10 +22,6 @@ double Cross(Point2 a, Point2 b) {
   return a.x * b.y - a.y * b.x;
 }
 
-Point2 NextPoint(const Polygon& polygon, std::size_t i) {
-  return polygon[i + 1 < polygon.size() ? i + 1 : 0];
-}
-
 struct ContactLine {
   Point2 from;
   Point2 to;
@@ -89,7 +85,7 @@ std::vector<Barrier> MakeBarriers(const Polygon& polygon, Point2 half,
   for (const Point2 offset : offsets) {
     for (std::size_t i = 0; i < polygon.size(); ++i) {
       barriers.push_back(
-          MakeBarrier(Minus(polygon[i], offset), Minus(NextPoint(polygon, i), offset), core));
+          MakeBarrier(Minus(polygon[i], offset), Minus(NextCorner(polygon, i), offset), core));
     }
   }
   return barriers;
@@ -107,7 +103,7 @@ std::vector<ContactLine> ContactLinesNearestFirst(const Polygon& polygon, Point2
   for (const Point2 offset : offsets) {
     for (std::size_t i = 0; i < polygon.size(); ++i, ++barrier) {
       const Point2 corner = Minus(polygon[i], offset);
-      const Point2 next = Minus(NextPoint(polygon, i), offset);
+      const Point2 next = Minus(NextCorner(polygon, i), offset);
       const Point2 around[] = {
           {-half.x, -half.y}, {half.x, -half.y}, {half.x, half.y}, {-half.x, half.y}};
       for (int k = 0; k < 4; ++k) {

@@ -8,13 +8,9 @@ namespace {
 
 constexpr double kEdgeTolerance = 1e-9;
 
-Point2 Next(std::span<const Point2> polygon, std::size_t i) {
-  return polygon[i + 1 < polygon.size() ? i + 1 : 0];
-}
-
 bool LiesOnOutline(std::span<const Point2> polygon, Point2 point) {
   for (std::size_t i = 0; i < polygon.size(); ++i) {
-    const Point2 nearest = NearestOnSegment(polygon[i], Next(polygon, i), point);
+    const Point2 nearest = NearestOnSegment(polygon[i], NextCorner(polygon, i), point);
     if (SquaredDistance(nearest, point) <= kEdgeTolerance * kEdgeTolerance) return true;
   }
   return false;
@@ -69,7 +65,7 @@ bool RectInsidePolygon(std::span<const Point2> polygon, EdgeRule rule, Point2 ce
                    rect.y1 - kEdgeTolerance};
   if (inner.x1 <= inner.x0 || inner.y1 <= inner.y0) return true;
   for (std::size_t i = 0; i < polygon.size(); ++i) {
-    if (EdgeCrossesRect(polygon[i], Next(polygon, i), inner)) return false;
+    if (EdgeCrossesRect(polygon[i], NextCorner(polygon, i), inner)) return false;
   }
   return true;
 }
@@ -77,7 +73,7 @@ bool RectInsidePolygon(std::span<const Point2> polygon, EdgeRule rule, Point2 ce
 double SignedArea(std::span<const Point2> polygon) {
   double doubled = 0;
   for (std::size_t i = 0; i < polygon.size(); ++i) {
-    const Point2 next = Next(polygon, i);
+    const Point2 next = NextCorner(polygon, i);
     doubled += polygon[i].x * next.y - next.x * polygon[i].y;
   }
   return doubled / 2;
@@ -107,7 +103,7 @@ void ClipPolygonByEdge(Polygon& polygon, Point2 from, Point2 to) {
   kept.reserve(polygon.size() + 1);
   for (std::size_t i = 0; i < polygon.size(); ++i) {
     const Point2 p = polygon[i];
-    const Point2 q = Next(polygon, i);
+    const Point2 q = NextCorner(polygon, i);
     const double s = side(p);
     const double t = side(q);
     if (s >= 0) kept.push_back(p);
@@ -146,6 +142,13 @@ Point2 NearestOnSegment(Point2 from, Point2 to, Point2 point) {
 
 double SquaredDistance(Point2 a, Point2 b) {
   return (a.x - b.x) * (a.x - b.x) + (a.y - b.y) * (a.y - b.y);
+}
+
+Point2 MeanPoint(std::span<const Point2> points) {
+  Point2 sum;
+  for (const Point2 p : points) sum = {sum.x + p.x, sum.y + p.y};
+  const double count = static_cast<double>(points.size());
+  return {sum.x / count, sum.y / count};
 }
 
 }  // namespace kavel

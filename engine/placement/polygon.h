@@ -11,6 +11,11 @@ namespace kavel {
 
 using Polygon = std::vector<Point2>;
 
+// The corner after number `i`, which for the last one is the first.
+inline Point2 NextCorner(std::span<const Point2> polygon, std::size_t i) {
+  return polygon[i + 1 < polygon.size() ? i + 1 : 0];
+}
+
 // What counts as inside near an edge: with kStrict a point on an edge falls to either side, with
 // kInclusive whatever lies within 1e-9 of an edge is inside.
 enum class EdgeRule { kStrict, kInclusive };
@@ -40,5 +45,8 @@ double NearestShareOfSegment(Point2 from, Point2 to, Point2 point);
 Point2 NearestOnSegment(Point2 from, Point2 to, Point2 point);
 
 double SquaredDistance(Point2 a, Point2 b);
+
+// The mean of at least one point.
+Point2 MeanPoint(std::span<const Point2> points);
 
 }  // namespace kavel

@@ -18,7 +18,7 @@ Polygon CommonPositions(const Polygon& region, std::span<const Point2> corners) 
   for (const Point2 corner : corners.subspan(1)) {
     const Polygon moved = TranslatedPolygon(region, {-corner.x, -corner.y});
     for (std::size_t i = 0; i < moved.size() && !common.empty(); ++i) {
-      ClipPolygonByEdge(common, moved[i], moved[(i + 1) % moved.size()]);
+      ClipPolygonByEdge(common, moved[i], NextCorner(moved, i));
     }
   }
   if (common.size() < 3) common.clear();
@@ -39,7 +39,7 @@ Point2 NearestOnOutline(const Polygon& polygon, Point2 target) {
   Point2 best = polygon[0];
   double best_distance = std::numeric_limits<double>::infinity();
   for (std::size_t i = 0; i < polygon.size(); ++i) {
-    const Point2 nearest = NearestOnSegment(polygon[i], polygon[(i + 1) % polygon.size()], target);
+    const Point2 nearest = NearestOnSegment(polygon[i], NextCorner(polygon, i), target);
     const double distance = SquaredDistance(nearest, target);
     if (distance < best_distance) {
       best = nearest;

@@ -5,13 +5,6 @@
 namespace kavel {
 namespace {
 
-Point2 MeanPoint(std::span<const Point2> points) {
-  Point2 sum;
-  for (const Point2 p : points) sum = {sum.x + p.x, sum.y + p.y};
-  const double count = static_cast<double>(points.size());
-  return {sum.x / count, sum.y / count};
-}
-
 std::vector<std::int32_t> FirstAndLast(std::int32_t count) {
   if (count < 2) return {0};
   return {0, count - 1};

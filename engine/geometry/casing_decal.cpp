@@ -226,7 +226,7 @@ class DecalSheet {
 
 }  // namespace
 
-GreyImage RenderBodyDecal(const CasingBody& body, std::int32_t size, bool draw_name,
+GreyImage RenderBodyDecal(const ProceduralBody& body, std::int32_t size, bool draw_name,
                           double lens_diameter) {
   if (!IsLength(body.width) || !IsLength(body.height) || !IsLength(body.depth) || size < 16) {
     return {};

@@ -4,23 +4,15 @@
 
 #include <cstdint>
 
+#include "engine/geometry/lens_placement.h"
 #include "engine/pictures/pixel_buffer.h"
 
 namespace kavel {
 
-// In metres. The offsets go from the middle of the front to that of the lens, right and up.
-struct CasingBody {
-  double width = 0;
-  double height = 0;
-  double depth = 0;
-  double offsetX = 0;
-  double offsetY = 0;
-};
-
 // The longer side of the image has `size` pixels, or fewer for a small body. Empty for sizes of a
 // body that are not above 0 and for less than 16 pixels. `draw_name` writes the product's name on
 // its plate; without a lens diameter, in metres, the front has a grille instead of the lens plate.
-GreyImage RenderBodyDecal(const CasingBody& body, std::int32_t size, bool draw_name,
+GreyImage RenderBodyDecal(const ProceduralBody& body, std::int32_t size, bool draw_name,
                           double lens_diameter);
 
 }  // namespace kavel

@@ -12,7 +12,7 @@ struct ProceduralBody {
   double width = 0.8;
   double height = 0.4;
   double depth = 1.1;
-  double offsetX = 0;  // of the lens's centre on the face
+  double offsetX = 0;  // from the face's middle to the lens's, right and up seen from the front
   double offsetY = 0;
 };
 

@@ -10,7 +10,7 @@
 namespace kavel {
 namespace {
 
-constexpr CasingBody kBody = {.width = 0.8, .height = 0.4, .depth = 1.1};
+constexpr ProceduralBody kBody = {.width = 0.8, .height = 0.4, .depth = 1.1};
 
 // Pixels; x1 and y1 are past the last ones.
 struct Area {
@@ -28,7 +28,7 @@ int CountInk(const GreyImage& image, const Area& area) {
 TEST(CasingDecal, ImageKeepsTheShapeOfTheAtlas) {
   const double inf = std::numeric_limits<double>::infinity();
   const struct {
-    CasingBody body;
+    ProceduralBody body;
     std::int32_t size, width, height;
   } cases[] = {
       {kBody, 2048, 2027, 2048},
@@ -82,7 +82,7 @@ TEST(CasingDecal, FrontCarriesTheLensOrAGrille) {
   EXPECT_GT(CountInk(grille, around_middle), 5000);
   EXPECT_EQ(RenderBodyDecal(kBody, 2048, true, NAN).pixels, grille.pixels);
 
-  CasingBody aside = kBody;
+  ProceduralBody aside = kBody;
   aside.offsetX = 0.1;
   aside.offsetY = 0.05;
   const GreyImage moved = RenderBodyDecal(aside, 2048, true, 0.2);
@@ -106,7 +106,7 @@ TEST(CasingDecal, NameStandsOnItsPlateOnlyWhenAskedFor) {
 
 TEST(CasingDecal, TakesAnyLensPlace) {
   for (const double extreme : {1e3, 1e306, -1e306, 1e308, double{NAN}}) {
-    CasingBody body = kBody;
+    ProceduralBody body = kBody;
     body.offsetX = extreme;
     body.offsetY = -extreme;
     EXPECT_EQ(RenderBodyDecal(body, 256, true, 0.2).height, 256);

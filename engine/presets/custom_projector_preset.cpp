@@ -2,6 +2,7 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "engine/base/fail.h"
 #include "engine/presets/custom_projector.h"
 #include "engine/presets/preset_document.h"
 #include "engine/presets/procedural_preset.h"
@@ -130,8 +131,7 @@ bool ReadCustomProjectorPreset(std::string_view text, CustomProjectorPreset& pre
     preset = Parse(text);
     return true;
   } catch (const std::runtime_error& refusal) {
-    if (error) *error = refusal.what();
-    return false;
+    return Fail(error, refusal.what());
   }
 }
 

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "engine/base/fail.h"
 #include "engine/presets/preset_document.h"
 
 namespace kavel {
@@ -85,8 +86,7 @@ bool ReadProceduralPreset(std::string_view text, ProceduralPreset& preset, std::
     preset = std::move(read);
     return true;
   } catch (const std::runtime_error& refusal) {
-    if (error) *error = refusal.what();
-    return false;
+    return Fail(error, refusal.what());
   }
 }
 

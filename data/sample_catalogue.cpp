@@ -260,7 +260,8 @@ class SampleCatalogue {
 
   void AddConflicts(const Entry& accessory, std::int32_t id, std::int32_t projector,
                     const std::vector<const Entry*>& lenses) {
-    for (const auto& [key, type] : {std::pair{"shadowed", 1}, std::pair{"collides", 2}}) {
+    for (const auto& [key, type] :
+         {std::pair{"shadowed", kShadowed}, std::pair{"collides", kCollides}}) {
       std::istringstream names(accessory.Text(key, ""));
       for (std::string name; names >> name;) {
         for (const Entry* lens : lenses) {

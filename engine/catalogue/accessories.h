@@ -11,9 +11,6 @@
 
 namespace kavel {
 
-// How a lens gets along with an accessory.
-enum ConflictType : std::int32_t { kNoConflict = 0, kShadowed = 1, kCollides = 2 };
-
 struct AccessoryEntry {
   std::int32_t IdAccessory = 0;
   std::string Label;

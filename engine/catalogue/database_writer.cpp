@@ -383,7 +383,7 @@ bool ProjectorDatabaseWriter::DeleteAccessoryFrame(std::int32_t accessory, std::
 bool ProjectorDatabaseWriter::UpsertRelationAccessoryConflict(
     const RelationAccessoryConflictRow& row, std::string* error) {
   if (!IsOpen(error)) return false;
-  if (row.ConflictType != 1 && row.ConflictType != 2) {
+  if (row.ConflictType != kShadowed && row.ConflictType != kCollides) {
     return Fail(error, "ConflictType must be 1 (shadow) or 2 (body), got " +
                            std::to_string(row.ConflictType));
   }

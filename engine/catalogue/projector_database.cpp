@@ -240,7 +240,7 @@ std::int32_t ProjectorDatabase::ConflictTypeOf(std::int32_t projector, std::int3
   for (const RelationAccessoryConflictRow* conflict : ConflictsOf(projector, lens)) {
     if (conflict->IdAccessory == accessory) return conflict->ConflictType;
   }
-  return 0;
+  return kNoConflict;
 }
 
 }  // namespace kavel

@@ -124,7 +124,7 @@ class ProjectorDatabase {
   std::vector<const LensRow*> LensesOfProjector(std::int32_t projector) const;
   // The first relation that is marked as default, or null.
   const RelationRow* DefaultRelationOf(std::int32_t projector) const;
-  // How an accessory gets in the way of a lens; 0 when it does not.
+  // The ConflictType of an accessory and a lens.
   std::int32_t ConflictTypeOf(std::int32_t projector, std::int32_t lens,
                               std::int32_t accessory) const;
 

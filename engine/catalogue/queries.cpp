@@ -73,13 +73,13 @@ std::vector<AccessoryConflict> AccessoryConflictsOf(const ProjectorDatabase& dat
   std::vector<AccessoryConflict> result;
   if (projector <= 0) return result;
   for (const ProjectorAccessoryRow* row : database.ProjectorAccessoriesOf(projector)) {
-    const std::int32_t conflict =
-        lens > 0 ? database.ConflictTypeOf(projector, lens, row->IdAccessory) : 0;
+    std::int32_t conflict = kNoConflict;
+    if (lens > 0) conflict = database.ConflictTypeOf(projector, lens, row->IdAccessory);
     result.push_back({row->IdAccessory, false, conflict});
   }
   if (lens <= 0) return result;
   for (const RelationAccessoryRow* row : database.RelationAccessoriesOf(projector, lens)) {
-    result.push_back({row->IdAccessory, true, 0});
+    result.push_back({row->IdAccessory, true, kNoConflict});
   }
   return result;
 }

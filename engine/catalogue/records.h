@@ -125,11 +125,14 @@ struct AccessoryFrameRow {
   double StackHeight = -1;  // metres
 };
 
+// How an accessory gets along with a lens, whose shadow may fall on it.
+enum ConflictType : std::int32_t { kNoConflict = 0, kShadowed = 1, kCollides = 2 };
+
 struct RelationAccessoryConflictRow {
   std::int32_t IdProjector = 0;
   std::int32_t IdLens = 0;
   std::int32_t IdAccessory = 0;
-  std::int32_t ConflictType = 0;  // 1 the lens shadows the accessory, 2 they collide
+  std::int32_t ConflictType = kNoConflict;
 };
 
 // Texture ids name rows that are read on demand.

@@ -6,14 +6,27 @@
 
 namespace kavel {
 
+// Metres.
+struct FrameGeometry {
+  double width = 2.0;
+  double height = 2.0;
+  double depth = 2.0;
+  double tube = 0.09;  // the bars' thickness
+};
+
+// The geometry of a new Frame object.
+inline FrameGeometry DefaultFrameGeometry() {
+  return {};
+}
+
 struct FrameBuildResult {
   ModelMesh mesh;  // centred on the origin
   double phongAngleDeg = 40;
   bool ok = false;
 };
 
-// Sizes in metres. A box without a size gives no mesh; bars that do not fit into it become a
-// quarter of its smallest side.
+// A box without a size gives no mesh; bars that do not fit into it become a quarter of its smallest
+// side.
 FrameBuildResult BuildFrameGeometry(const FrameGeometry& frame);
 
 }  // namespace kavel

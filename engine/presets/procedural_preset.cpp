@@ -61,10 +61,6 @@ ProceduralPreset Parse(std::string_view text) {
 
 }  // namespace
 
-FrameGeometry DefaultFrameGeometry() {
-  return {};
-}
-
 const char* LensTypeName(std::int32_t type) {
   if (type == kLensBent90) return "bent90";
   if (type == kLensBent180) return "bent180";

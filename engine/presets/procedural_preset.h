@@ -42,16 +42,6 @@ struct ProceduralPreset {
   friend bool operator==(const ProceduralPreset&, const ProceduralPreset&) = default;
 };
 
-struct FrameGeometry {
-  double width = 2.0;
-  double height = 2.0;
-  double depth = 2.0;
-  double tube = 0.09;
-};
-
-// The geometry of a new Frame object, in metres.
-FrameGeometry DefaultFrameGeometry();
-
 // "straight", "bent90" or "bent180"; "straight" for any other type.
 const char* LensTypeName(std::int32_t type);
 

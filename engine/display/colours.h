@@ -23,6 +23,13 @@ struct ColourStop {
 // The luma map's own gradient.
 std::vector<ColourStop> LumaColourStops();
 
+struct LumaMapSettings {
+  std::vector<Rgb> colour_table;  // 256 evenly spaced colours of the map's gradient
+};
+
+// The colour at `t`, from 0 to 1 over the range on display and limited to it; grey without a table.
+Rgb LumaScaleColour(const LumaMapSettings& settings, double t);
+
 struct LumaDisplayLimits {
   double lo = 0;
   double hi = 0;

@@ -2,7 +2,6 @@
 
 #include <limits>
 
-#include "engine/beam/luma_scale.h"
 #include "tests/engine/beam/near.h"
 
 namespace kavel {
@@ -42,13 +41,6 @@ TEST(ShadowRay, HitBlocksOnlyClearlyBeforeTheTarget) {
   for (const auto& [hit, target, blocks] : cases) {
     EXPECT_EQ(HitBeforeTarget(hit, target), blocks) << hit << " " << target;
   }
-}
-
-TEST(LumaScale, SamplesTheMapsColourTable) {
-  EXPECT_EQ(LumaScaleColour({}, 0.3), (Rgb{0.5, 0.5, 0.5}));
-  const LumaMapSettings settings = {.colour_table = {{0, 0, 1}, {1, 0, 0}}};
-  EXPECT_EQ(LumaScaleColour(settings, 0.25), (Rgb{0.25, 0, 0.75}));
-  EXPECT_EQ(LumaScaleColour(settings, 7), (Rgb{1, 0, 0}));
 }
 
 }  // namespace

@@ -1,9 +1,12 @@
 #include "engine/optics/lens_menu.h"
 
 #include <algorithm>
+#include <string>
 #include <string_view>
 #include <tuple>
 #include <unordered_map>
+
+#include "engine/catalogue/labels.h"
 
 namespace kavel {
 namespace {
@@ -13,18 +16,13 @@ struct LensMenuEntry {
   std::int32_t rank = 0;
   double ratio_min = 0;
   double ratio_max = 0;
-  std::string_view label;
+  std::string label;
 };
-
-std::string_view MenuLabel(const LensRow& lens) {
-  if (!lens.Label.empty()) return lens.Label;
-  return lens.Ref.empty() ? std::string_view("Lens") : lens.Ref;
-}
 
 LensMenuEntry MakeEntry(const ProjectorDatabase& database, std::int32_t id_projector,
                         const LensRow* lens) {
   if (!lens) return {};
-  LensMenuEntry entry{.lens = lens, .label = MenuLabel(*lens)};
+  LensMenuEntry entry{.lens = lens, .label = LabelOr(lens->Label, lens->Ref, "Lens")};
   if (const RelationRow* relation = database.FindRelation(id_projector, lens->IdLens)) {
     entry.rank = relation->PriorityLensesRange;
     entry.ratio_min = relation->CommercialRatioMin;
@@ -37,7 +35,7 @@ bool BeforeInMenu(const LensMenuEntry& a, const LensMenuEntry& b) {
   const auto key = [](const LensMenuEntry& entry) {
     const bool known = entry.ratio_min > 0;
     return std::tuple(entry.rank, !known, known ? entry.ratio_min : 0, known ? entry.ratio_max : 0,
-                      entry.label);
+                      std::string_view(entry.label));
   };
   return key(a) < key(b);
 }

@@ -5,13 +5,12 @@
 namespace kavel {
 namespace {
 
-// `before` + column + `after` for every column, joined by `separator`.
-std::string Columns(const RowValues& row, const char* before, const char* after,
-                    const char* separator) {
+// The columns, each with `after` behind it, joined by `separator`.
+std::string Columns(const RowValues& row, const char* after, const char* separator) {
   std::string text;
   for (const ColumnValue& field : row) {
     if (!text.empty()) text += separator;
-    text.append(before).append(field.column).append(after);
+    text.append(field.column).append(after);
   }
   return text;
 }
@@ -27,9 +26,8 @@ std::vector<SqlValue> Values(const RowValues& first, const RowValues& second = {
 RowStatement NewRow(const char* verb, const std::string& table, const RowValues& row) {
   std::string places;
   for (std::size_t i = 0; i < row.size(); ++i) places += i == 0 ? "?" : ",?";
-  return {
-      verb + (" INTO " + table) + " (" + Columns(row, "", "", ",") + ") VALUES (" + places + ")",
-      Values(row)};
+  return {verb + (" INTO " + table) + " (" + Columns(row, "", ",") + ") VALUES (" + places + ")",
+          Values(row)};
 }
 
 }  // namespace
@@ -67,7 +65,7 @@ RowStatement UpsertRow(const std::string& table, const RowValues& keys, const Ro
   RowValues all = keys;
   all.insert(all.end(), row.begin(), row.end());
   RowStatement statement = NewRow("INSERT", table, all);
-  statement.sql += " ON CONFLICT(" + Columns(keys, "", "", ",") + ") DO UPDATE SET ";
+  statement.sql += " ON CONFLICT(" + Columns(keys, "", ",") + ") DO UPDATE SET ";
   for (std::size_t i = 0; i < row.size(); ++i) {
     statement.sql.append(i == 0 ? "" : ",").append(row[i].column);
     statement.sql.append("=excluded.").append(row[i].column);
@@ -76,13 +74,13 @@ RowStatement UpsertRow(const std::string& table, const RowValues& keys, const Ro
 }
 
 RowStatement UpdateRow(const std::string& table, const RowValues& keys, const RowValues& row) {
-  return {"UPDATE " + table + " SET " + Columns(row, "", "=?", ",") + " WHERE " +
-              Columns(keys, "", "=?", " AND "),
+  return {"UPDATE " + table + " SET " + Columns(row, "=?", ",") + " WHERE " +
+              Columns(keys, "=?", " AND "),
           Values(row, keys)};
 }
 
 RowStatement DeleteRow(const std::string& table, const RowValues& keys) {
-  return {"DELETE FROM " + table + " WHERE " + Columns(keys, "", "=?", " AND "), Values(keys)};
+  return {"DELETE FROM " + table + " WHERE " + Columns(keys, "=?", " AND "), Values(keys)};
 }
 
 }  // namespace kavel

@@ -29,7 +29,7 @@ Entry& Add(Entry& parent, std::string_view text, const std::string& place) {
   return *parent.entries.emplace_back(std::move(entry));
 }
 
-void ReadFile(const std::filesystem::path& path, Entry& root) {
+void ReadLines(const std::filesystem::path& path, Entry& root) {
   // The entries that the next line may belong to, each deeper than the one before.
   struct Open {
     std::size_t indent;
@@ -53,6 +53,19 @@ void ReadFile(const std::filesystem::path& path, Entry& root) {
   }
 }
 
+// The first entry that suits, in this entry or else in one around it.
+template <class Suits>
+const Entry* FindAround(const Entry* scope, const Suits& suits) {
+  for (; scope != nullptr; scope = scope->parent) {
+    for (const auto& entry : scope->entries) {
+      if (!suits(*entry)) continue;
+      entry->used = true;
+      return entry.get();
+    }
+  }
+  return nullptr;
+}
+
 }  // namespace
 
 void Entry::Fail(const std::string& what) const {
@@ -67,19 +80,6 @@ std::vector<const Entry*> Entry::All(std::string_view wanted) const {
     found.push_back(entry.get());
   }
   return found;
-}
-
-// The first entry that suits, in this entry or else in one around it.
-template <class Suits>
-const Entry* FindAround(const Entry* scope, const Suits& suits) {
-  for (; scope != nullptr; scope = scope->parent) {
-    for (const auto& entry : scope->entries) {
-      if (!suits(*entry)) continue;
-      entry->used = true;
-      return entry.get();
-    }
-  }
-  return nullptr;
 }
 
 const Entry* Entry::Find(std::string_view wanted) const {
@@ -138,7 +138,7 @@ std::unique_ptr<Entry> ReadEntries(const std::filesystem::path& folder) {
   auto root = std::make_unique<Entry>();
   root->place = folder;
   root->used = true;
-  for (const auto& file : files) ReadFile(file, *root);
+  for (const auto& file : files) ReadLines(file, *root);
   return root;
 }
 

@@ -44,13 +44,6 @@ function(kavel_include_root name)
   file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${name} ${root}/${name} SYMBOLIC)
 endfunction()
 
-# Adds a folder of the tree once it holds something to build.
-function(kavel_add_optional folder)
-  if(EXISTS ${CMAKE_CURRENT_SOURCE_DIR}/${folder}/CMakeLists.txt)
-    add_subdirectory(${folder})
-  endif()
-endfunction()
-
 function(kavel_precompile target)
   if(KAVEL_PCH)
     target_precompile_headers(${target} PRIVATE ${ARGN})

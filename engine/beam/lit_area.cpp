@@ -150,7 +150,7 @@ class OcclusionSampler {
                    const LightSourceFilter& is_blocked)
       : sources_(sources), is_blocked_(is_blocked) {}
 
-  std::int64_t queries() const { return queries_; }
+  std::int64_t Queries() const { return queries_; }
 
   // The lit area that is not hidden, from about `wanted` samples on an even grid.
   double VisibleArea(const LitTriangle& lit, double wanted) {
@@ -230,7 +230,7 @@ LitArea ClipLitPolygons(std::span<const ProjectorLightSource> sources,
   OcclusionSampler sampler(sources, isBlocked);
   LitArea result;
   for (const LitTriangle& lit : triangles) {
-    if (sampler.queries() >= limits.visibilityQueryCap) {
+    if (sampler.Queries() >= limits.visibilityQueryCap) {
       result.approximate = true;
       result.litArea += lit.area;
       continue;

@@ -22,7 +22,7 @@ struct LensSizes {
   int bend_segments;
   std::vector<Point2> circle;  // one point a side
 
-  bool mitred() const { return bend_segments < 2; }
+  bool IsMitred() const { return bend_segments < 2; }
 };
 
 LensSizes SizesOf(const ProceduralLensGeometry& lens) {
@@ -103,7 +103,7 @@ Barrel MakeBarrel(const LensSizes& s) {
 
   const double bend = BendRadius(s);
   Barrel barrel;
-  if (s.mitred()) {
+  if (s.IsMitred()) {
     barrel.rings.push_back(MakeMitredRing(s, 0, -1));
   } else {
     barrel.rings = MakeBendRings(s, {bend, 0, s.l1 - bend}, bend, kPi, kPi / 2);
@@ -112,14 +112,14 @@ Barrel MakeBarrel(const LensSizes& s) {
     barrel.front = {{s.diameter + s.l2, 0, s.l1}, {1, 0, 0}, s.l2};
     return barrel;
   }
-  if (s.mitred()) {
+  if (s.IsMitred()) {
     barrel.rings.push_back(MakeMitredRing(s, s.l2, 1));
   } else {
     for (Ring& ring : MakeBendRings(s, {s.l2 - bend, 0, s.l1 - bend}, bend, kPi / 2, 0)) {
       barrel.rings.push_back(std::move(ring));
     }
   }
-  barrel.front = {{s.l2, 0, s.l1 - s.l3}, {0, 0, -1}, s.l3 - (s.mitred() ? s.radius : bend)};
+  barrel.front = {{s.l2, 0, s.l1 - s.l3}, {0, 0, -1}, s.l3 - (s.IsMitred() ? s.radius : bend)};
   return barrel;
 }
 

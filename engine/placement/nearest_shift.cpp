@@ -37,7 +37,7 @@ struct OpenPart {
   double last = 1;
 
   Point2 At(double share) const { return {from.x + share * way.x, from.y + share * way.y}; }
-  bool empty() const { return !(first <= last); }
+  bool IsEmpty() const { return !(first <= last); }
 };
 
 // The shifts at which one edge of the region cuts through one picture: that edge, widened by half
@@ -148,9 +148,11 @@ OpenPart FindOpenPart(const ContactLine& line, std::span<const Barrier> barriers
     if (barrier.Blocks(part.At(part.last))) part.last = BlockedRange(barrier, part).first;
   };
   // The line's own edge and the next ones are the likeliest to block all of it.
-  for (std::size_t i = line.barrier; i < barriers.size() && !part.empty(); ++i) cut_at(barriers[i]);
+  for (std::size_t i = line.barrier; i < barriers.size() && !part.IsEmpty(); ++i) {
+    cut_at(barriers[i]);
+  }
   const std::size_t rest = std::min(line.barrier, barriers.size());
-  for (std::size_t i = 0; i < rest && !part.empty(); ++i) cut_at(barriers[i]);
+  for (std::size_t i = 0; i < rest && !part.IsEmpty(); ++i) cut_at(barriers[i]);
   return part;
 }
 
@@ -182,7 +184,7 @@ class NearestSearch {
          ContactLinesNearestFirst(region_.polygon, footprint_.half_size, offsets, target_)) {
       if (line.squared_distance > squared_distance_) break;
       const OpenPart part = FindOpenPart(line, barriers);
-      if (part.empty()) continue;
+      if (part.IsEmpty()) continue;
       Consider(NearestOnSegment(line.from, line.to, target_));
       for (const OpenPart& other : parts) {
         if (const std::optional<Point2> crossing = Crossing(other, part)) Consider(*crossing);

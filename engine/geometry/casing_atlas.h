@@ -12,9 +12,6 @@ struct AtlasPanel {
   double right = 0;
   double top = 0;
   double bottom = 0;
-
-  double Width() const { return right - left; }
-  double Height() const { return bottom - top; }
 };
 
 enum CasingFace { kFrontFace, kBackFace, kRightFace, kLeftFace, kTopFace, kBottomFace };

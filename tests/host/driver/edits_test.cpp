@@ -58,7 +58,7 @@ class EditsTest : public testing::Test {
     std::string text;
     for (const BaseObject* each = first; each != nullptr; each = each->GetNext()) {
       text += each->GetName().Utf8() + (each->GetBit(BIT_ACTIVE) ? "*" : "");
-      if (each->GetDown() != nullptr) text += "(" + Tree(each->GetDown()) + ")";
+      if (each->GetDown() != nullptr) text.append("(").append(Tree(each->GetDown())).append(")");
       if (each->GetNext() != nullptr) text += " ";
     }
     return text;

@@ -11,24 +11,26 @@
 
 namespace kavel {
 
-double PrefsValue1000();
-double PrefsValue1001();
+double PrefsValue1000();  // how far the bodies of projectors shine by themselves
+double PrefsValue1001();  // the same of every other part
 double PrefsValue1010();  // size of the icons in the viewport, in pixels
 double PrefsValue1011();  // text size in the viewport, in pixels
 double PrefsValue1012();  // opacity of the panels in the viewport
-double PrefsValue1021();
-double PrefsValue1022();
-double PrefsValue1182();
-double PrefsValue1183();
-std::int32_t PrefsCount1051();
+double PrefsValue1021();  // thickness of the throw-ratio gauge's bars, in pixels
+double PrefsValue1022();  // length of the gauge, as a fraction of the view
+double PrefsValue1182();  // width of the image on a slide, as a fraction of the slide
+double PrefsValue1183();  // size of a slide's title
 
-bool PrefsFlag1020();
-bool PrefsFlag1030();
-bool PrefsFlag1050();
+bool PrefsFlag1020();  // whether the throw-ratio gauge lies flat
+bool PrefsFlag1030();  // whether beams fade on their way
+bool PrefsFlag1050();  // whether pictures are mapped onto the scene instead of lighting it
 bool PrefsFlag1090();  // whether to look for a newer catalogue at start-up
 bool PrefsFlag1170();  // whether luminosity losses are shown
 
-host::Filename PrefsFilename1180();
+// How many projectors light the scene all the same: those selected last.
+std::int32_t PrefsCount1051();
+
+host::Filename PrefsFilename1180();  // the image on a slide
 
 struct NetworkPreferences {
   std::string proxy;               // address; may hold a user name and password
@@ -36,11 +38,12 @@ struct NetworkPreferences {
 };
 NetworkPreferences PrefsNetwork();
 
-// The stored pair; nothing unless both are set.
+// Where the user put the throw-ratio gauge, as fractions of the view; nothing unless both are set.
 std::optional<std::pair<double, double>> PrefsPair1023();
 // A negative `first` unsets the pair.
 void SetPrefsPair1023(double first, double second);
 
+// `fraction` is the length of the gauge, `count` the thickness of its bars.
 void SetPrefs1021And1022(double fraction, double count);
 
 // Where an overlay lies in a view, as fractions of the view, and its size.

@@ -13,7 +13,6 @@ find_program(KAVEL_CCACHE ccache)
 if(KAVEL_CCACHE)
   # Checkouts in other folders share the cache: paths are taken relative to this one.
   set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
-      CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
       ${KAVEL_CCACHE})
 endif()
 
@@ -42,10 +41,4 @@ function(kavel_include_root name)
   set(root ${CMAKE_BINARY_DIR}/include/${name})
   file(MAKE_DIRECTORY ${root})
   file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${name} ${root}/${name} SYMBOLIC)
-endfunction()
-
-function(kavel_precompile target)
-  if(KAVEL_PCH)
-    target_precompile_headers(${target} PRIVATE ${ARGN})
-  endif()
 endfunction()

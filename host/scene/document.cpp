@@ -154,4 +154,19 @@ void BaseDocument::ExecutePasses(const Passes& passes) {
   Evaluate(*this, passes);
 }
 
+ViewList& BaseDocument::Views() const {
+  if (views_ == nullptr) views_ = std::make_unique<ViewList>(const_cast<BaseDocument&>(*this));
+  return *views_;
+}
+
+BaseDraw* BaseDocument::GetActiveBaseDraw() const {
+  return Views().GetActive();
+}
+std::int32_t BaseDocument::GetBaseDrawCount() const {
+  return Views().GetCount();
+}
+BaseDraw* BaseDocument::GetBaseDraw(std::int32_t index) const {
+  return Views().Get(index);
+}
+
 }  // namespace host

@@ -10,7 +10,7 @@ BaseShader::BaseShader(std::int32_t type, std::unique_ptr<NodeData> plugin)
     : BaseList2D(type, std::move(plugin)) {}
 
 Owned<BaseShader> BaseShader::Alloc(std::int32_t type) {
-  return NodeKeeper::Make<BaseShader>(NodeKind::kShader, type);
+  return NodeKeeper::Make<BaseShader>(type);
 }
 
 Owned<BaseList2D> BaseShader::MakeAlike() const {
@@ -25,7 +25,7 @@ BaseMaterial::BaseMaterial(std::int32_t type, std::unique_ptr<NodeData> plugin)
     : BaseList2D(type, std::move(plugin)) {}
 
 Owned<BaseMaterial> BaseMaterial::Alloc(std::int32_t type) {
-  return NodeKeeper::Make<BaseMaterial>(NodeKind::kMaterial, type);
+  return NodeKeeper::Make<BaseMaterial>(type);
 }
 
 bool BaseMaterial::IsInstanceOf(std::int32_t type) const {

@@ -3,21 +3,13 @@
 #pragma once
 
 #include <string>
+#include <type_traits>
 
 #include "host/plugins/registry.h"
 #include "host/scene/material.h"
 #include "host/scene/object.h"
 
 namespace host {
-
-template <class Node>
-inline constexpr NodeKind kKindOf = NodeKind::kObject;
-template <>
-inline constexpr NodeKind kKindOf<BaseTag> = NodeKind::kTag;
-template <>
-inline constexpr NodeKind kKindOf<BaseMaterial> = NodeKind::kMaterial;
-template <>
-inline constexpr NodeKind kKindOf<BaseShader> = NodeKind::kShader;
 
 // What a class wrote about its node, to be read once every node of the file is there.
 struct ClassRecord {
@@ -29,8 +21,8 @@ class NodeKeeper {
  public:
   // A node of a type that is known, after its Init. Null when the type is unknown or refused.
   template <class Node>
-  static Owned<Node> Make(NodeKind kind, std::int32_t type) {
-    const NodeClass* node_class = FindFor(kind, type);
+  static Owned<Node> Make(std::int32_t type) {
+    const NodeClass* node_class = FindFor(KindOf<Node>(), type);
     if (node_class == nullptr) return nullptr;
     std::unique_ptr<NodeData> plugin;
     if (!MakeInstance(*node_class, plugin)) return nullptr;
@@ -42,7 +34,7 @@ class NodeKeeper {
   // class once stored.
   template <class Node>
   static Owned<Node> MakeOrKeep(std::int32_t type) {
-    if (FindNodeClass(kKindOf<Node>, type) != nullptr) return Node::Alloc(type);
+    if (FindNodeClass(KindOf<Node>(), type) != nullptr) return Node::Alloc(type);
     return Owned<Node>(new Node(type, nullptr));
   }
 
@@ -75,6 +67,14 @@ class NodeKeeper {
   static EvaluationLog& Log(BaseObject& object) { return object.log_; }
 
  private:
+  template <class Node>
+  static constexpr NodeKind KindOf() {
+    if constexpr (std::is_base_of_v<BaseTag, Node>) return NodeKind::kTag;
+    if constexpr (std::is_base_of_v<BaseMaterial, Node>) return NodeKind::kMaterial;
+    if constexpr (std::is_base_of_v<BaseShader, Node>) return NodeKind::kShader;
+    return NodeKind::kObject;
+  }
+
   static const NodeClass* FindFor(NodeKind kind, std::int32_t type);
   static bool MakeInstance(const NodeClass& node_class, std::unique_ptr<NodeData>& plugin);
   static bool Initialise(BaseList2D& node, const NodeClass& node_class);

@@ -11,7 +11,7 @@ namespace host {
 
 Owned<BaseObject> BaseObject::Alloc(std::int32_t type) {
   if (type == Opolygon) return PolygonObject::Alloc(0, 0);
-  return NodeKeeper::Make<BaseObject>(NodeKind::kObject, type);
+  return NodeKeeper::Make<BaseObject>(type);
 }
 
 BaseObject::BaseObject(std::int32_t type, std::unique_ptr<NodeData> plugin)
@@ -250,21 +250,17 @@ void BaseObject::CopyOwnState(const BaseList2D& source) {
 }
 
 bool BaseObject::WriteOwn(HyperFile& file) const {
-  return file.WriteVector(state_.local.off) && file.WriteVector(state_.local.v1) &&
-         file.WriteVector(state_.local.v2) && file.WriteVector(state_.local.v3) &&
-         file.WriteInt32(state_.editor_mode) && file.WriteInt32(state_.render_mode) &&
-         file.WriteBool(state_.enabled) && file.WriteInt32(state_.use_colour) &&
-         file.WriteVector(state_.colour);
+  return file.WriteMatrix(state_.local) && file.WriteInt32(state_.editor_mode) &&
+         file.WriteInt32(state_.render_mode) && file.WriteBool(state_.enabled) &&
+         file.WriteInt32(state_.use_colour) && file.WriteVector(state_.colour);
 }
 
 bool BaseObject::ReadOwn(HyperFile& file) {
   std::int32_t editor_mode = 0;
   std::int32_t render_mode = 0;
-  const bool read = file.ReadVector(state_.local.off) && file.ReadVector(state_.local.v1) &&
-                    file.ReadVector(state_.local.v2) && file.ReadVector(state_.local.v3) &&
-                    file.ReadInt32(editor_mode) && file.ReadInt32(render_mode) &&
-                    file.ReadBool(state_.enabled) && file.ReadInt32(state_.use_colour) &&
-                    file.ReadVector(state_.colour);
+  const bool read = file.ReadMatrix(state_.local) && file.ReadInt32(editor_mode) &&
+                    file.ReadInt32(render_mode) && file.ReadBool(state_.enabled) &&
+                    file.ReadInt32(state_.use_colour) && file.ReadVector(state_.colour);
   const auto is_mode = [](std::int32_t mode) { return mode >= MODE_ON && mode <= MODE_UNDEF; };
   if (!read || !is_mode(editor_mode) || !is_mode(render_mode)) return false;
   state_.editor_mode = static_cast<ObjectMode>(editor_mode);

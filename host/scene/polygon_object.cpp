@@ -10,7 +10,7 @@ namespace host {
 
 Owned<PolygonObject> PolygonObject::Alloc(std::int32_t points, std::int32_t polygons) {
   if (points < 0 || polygons < 0) return nullptr;
-  auto object = NodeKeeper::Make<PolygonObject>(NodeKind::kObject, Opolygon);
+  auto object = NodeKeeper::Make<PolygonObject>(Opolygon);
   if (object == nullptr) return nullptr;
   try {
     object->points_.resize(points);

@@ -22,7 +22,7 @@ Owned<BaseTag> BaseTag::Alloc(std::int32_t type) {
     case Tpolygonselection:
       return SelectionTag::Alloc();
     default:
-      return NodeKeeper::Make<BaseTag>(NodeKind::kTag, type);
+      return NodeKeeper::Make<BaseTag>(type);
   }
 }
 
@@ -35,7 +35,7 @@ BaseObject* BaseTag::GetObject() const {
 }
 
 Owned<TextureTag> TextureTag::Alloc() {
-  return NodeKeeper::Make<TextureTag>(NodeKind::kTag, Ttexture);
+  return NodeKeeper::Make<TextureTag>(Ttexture);
 }
 
 BaseMaterial* TextureTag::GetMaterial() const {
@@ -50,7 +50,7 @@ void TextureTag::SetMaterial(const BaseMaterial* material) {
 
 Owned<UVWTag> UVWTag::Alloc(std::int32_t polygons) {
   if (polygons < 0) return nullptr;
-  auto tag = NodeKeeper::Make<UVWTag>(NodeKind::kTag, Tuvw);
+  auto tag = NodeKeeper::Make<UVWTag>(Tuvw);
   if (tag != nullptr) tag->coordinates_.resize(polygons);
   return tag;
 }
@@ -67,7 +67,7 @@ bool UVWTag::ReadOwn(HyperFile& file) {
 }
 
 Owned<SelectionTag> SelectionTag::Alloc() {
-  return NodeKeeper::Make<SelectionTag>(NodeKind::kTag, Tpolygonselection);
+  return NodeKeeper::Make<SelectionTag>(Tpolygonselection);
 }
 
 void SelectionTag::Select(std::int32_t polygon) {

@@ -74,6 +74,9 @@ bool HyperFile::WriteFloat64(double v) {
 bool HyperFile::WriteVector(const Vector& v) {
   return Write(v);
 }
+bool HyperFile::WriteMatrix(const Matrix& v) {
+  return Write(v);
+}
 
 bool HyperFile::ReadInt32(std::int32_t& v) {
   return Read(v);
@@ -85,6 +88,9 @@ bool HyperFile::ReadFloat64(double& v) {
   return Read(v);
 }
 bool HyperFile::ReadVector(Vector& v) {
+  return Read(v);
+}
+bool HyperFile::ReadMatrix(Matrix& v) {
   return Read(v);
 }
 

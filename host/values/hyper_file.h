@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "host/values/container.h"
-#include "host/values/vector.h"
+#include "host/values/matrix.h"
 
 namespace host {
 
@@ -25,6 +25,7 @@ class HyperFile {
   bool WriteBool(bool v);
   bool WriteFloat64(double v);
   bool WriteVector(const Vector& v);
+  bool WriteMatrix(const Matrix& v);
   bool WriteBytes(std::string_view v);
   bool WriteString(const String& v);
   bool WriteFilename(const Filename& v);
@@ -39,6 +40,7 @@ class HyperFile {
   bool ReadBool(bool& v);
   bool ReadFloat64(double& v);
   bool ReadVector(Vector& v);
+  bool ReadMatrix(Matrix& v);
   bool ReadBytes(std::string& v);
   bool ReadString(String& v);
   bool ReadFilename(Filename& v);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "host/scene/document.h"
 #include "host/scene/node_keeper.h"
 #include "host/values/hyper_file.h"
 
@@ -45,10 +44,8 @@ bool ViewList::Write(HyperFile& file) const {
   if (!file.WriteInt32(GetCount())) return false;
   for (const Owned<BaseDraw>& view : views_) {
     const BaseObject& camera = view->GetEditorCamera();
-    const Matrix& place = camera.GetMl();
     if (!file.WriteBool(view.get() == active_) || !file.WriteContainer(view->Data()) ||
-        !file.WriteContainer(camera.Data()) || !file.WriteVector(place.off) ||
-        !file.WriteVector(place.v1) || !file.WriteVector(place.v2) || !file.WriteVector(place.v3)) {
+        !file.WriteContainer(camera.Data()) || !file.WriteMatrix(camera.GetMl())) {
       return false;
     }
   }
@@ -65,9 +62,7 @@ bool ViewList::Read(HyperFile& file) {
     bool is_active = false;
     Matrix place;
     if (view == nullptr || !file.ReadBool(is_active) || !file.ReadContainer(view->Data()) ||
-        !file.ReadContainer(NodeKeeper::Data(view->GetEditorCamera())) ||
-        !file.ReadVector(place.off) || !file.ReadVector(place.v1) || !file.ReadVector(place.v2) ||
-        !file.ReadVector(place.v3)) {
+        !file.ReadContainer(NodeKeeper::Data(view->GetEditorCamera())) || !file.ReadMatrix(place)) {
       return false;
     }
     view->GetEditorCamera().SetMl(place);
@@ -75,21 +70,6 @@ bool ViewList::Read(HyperFile& file) {
   }
   SetActive(active);
   return true;
-}
-
-ViewList& BaseDocument::Views() const {
-  if (views_ == nullptr) views_ = std::make_unique<ViewList>(const_cast<BaseDocument&>(*this));
-  return *views_;
-}
-
-BaseDraw* BaseDocument::GetActiveBaseDraw() const {
-  return Views().GetActive();
-}
-std::int32_t BaseDocument::GetBaseDrawCount() const {
-  return Views().GetCount();
-}
-BaseDraw* BaseDocument::GetBaseDraw(std::int32_t index) const {
-  return Views().Get(index);
 }
 
 }  // namespace host

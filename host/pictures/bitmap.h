@@ -59,7 +59,7 @@ class BaseBitmap {
   int height_;
   std::vector<std::uint8_t> rgb_;
   std::vector<std::uint8_t> alpha_;
-  LiveCount alive_{"BaseBitmap"};
+  LiveCount live_{"BaseBitmap"};
 };
 
 }  // namespace host

@@ -50,7 +50,7 @@ class GeClipMap {
   void FillSpan(int y, int first, int last, Rgba8 colour);
 
   std::unique_ptr<BaseBitmap> bitmap_;
-  LiveCount alive_{"GeClipMap"};
+  LiveCount live_{"GeClipMap"};
 };
 
 }  // namespace host

@@ -76,4 +76,9 @@ class ObjectData : public NodeData {
   virtual void GetDimension(const BaseObject& object, Vector& middle, Vector& radius) const;
 };
 
+// Null for the host's own types.
+inline ObjectData* ObjectDataOf(const BaseObject& object) {
+  return static_cast<ObjectData*>(object.GetNodeData());
+}
+
 }  // namespace host

@@ -21,10 +21,6 @@ double SecondsSince(Clock::time_point start) {
   return std::chrono::duration<double>(Clock::now() - start).count();
 }
 
-ObjectData* ClassOf(const BaseObject& object) {
-  return static_cast<ObjectData*>(object.GetNodeData());
-}
-
 // Nodes are named by links: one of them may free another while it runs.
 struct Execution {
   BaseLink node;
@@ -35,10 +31,10 @@ std::vector<Execution> CollectExecutions(BaseDocument& document) {
   PriorityList entries;
   for (BaseObject* object = document.GetFirstObject(); object != nullptr;
        object = NextInWalk(object)) {
-    if ((object->GetInfo() & OBJECT_CALL_ADDEXECUTION) == 0 || ClassOf(*object) == nullptr)
+    if ((object->GetInfo() & OBJECT_CALL_ADDEXECUTION) == 0 || ObjectDataOf(*object) == nullptr)
       continue;
     CallModule("ObjectData::AddToExecution",
-               [&] { return ClassOf(*object)->AddToExecution(*object, entries); });
+               [&] { return ObjectDataOf(*object)->AddToExecution(*object, entries); });
   }
   std::ranges::stable_sort(entries, {}, &ExecutionEntry::priority);
   std::vector<Execution> executions;
@@ -50,10 +46,10 @@ std::vector<Execution> CollectExecutions(BaseDocument& document) {
 
 void Execute(BaseDocument& document, const Execution& execution) {
   auto* object = static_cast<BaseObject*>(execution.node.GetLink(&document, Obase));
-  if (object == nullptr || ClassOf(*object) == nullptr) return;
+  if (object == nullptr || ObjectDataOf(*object) == nullptr) return;
   const Clock::time_point start = Clock::now();
   CallModule("ObjectData::Execute",
-             [&] { ClassOf(*object)->Execute(*object, document, execution.priority); });
+             [&] { ObjectDataOf(*object)->Execute(*object, document, execution.priority); });
   if (execution.node.Target() == nullptr) return;
   EvaluationLog& log = NodeKeeper::Log(*object);
   ++log.executions;
@@ -76,7 +72,7 @@ class CacheBuilder {
   }
 
   void Visit(BaseObject& object) {
-    if (ObjectData* plugin = ClassOf(object)) {
+    if (ObjectData* plugin = ObjectDataOf(object)) {
       CallModule("ObjectData::CheckDirty", [&] { plugin->CheckDirty(object, *help_.document); });
     }
     const bool asked = !NodeKeeper::WasBuilt(object) ||
@@ -101,7 +97,7 @@ class CacheBuilder {
   }
 
   VirtualObjects Build(BaseObject& object) {
-    ObjectData* plugin = ClassOf(object);
+    ObjectData* plugin = ObjectDataOf(object);
     if (plugin == nullptr) return BuildHostObject(object);
     return CallModule("ObjectData::GetVirtualObjects",
                       [&] { return plugin->GetVirtualObjects(object, &help_); });

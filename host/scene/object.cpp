@@ -138,7 +138,7 @@ void BaseObject::SetAbsPos(const Vector& position) {
 BaseObject::Box BaseObject::GetBox() const {
   Box box;
   if (GetType() == Ocube) box.radius = Data().GetVector(CUBE_SIZE) * 0.5;
-  if (const auto* plugin = static_cast<const ObjectData*>(GetNodeData())) {
+  if (const ObjectData* plugin = ObjectDataOf(*this)) {
     CallModule("ObjectData::GetDimension",
                [&] { plugin->GetDimension(*this, box.middle, box.radius); });
   }

@@ -11,7 +11,7 @@ namespace {
 
 // Centimetres; a camera's own clipping may start farther away.
 constexpr double kNearest = 0.1;
-constexpr int kLongestSide = 4096;
+constexpr int kLargestPicture = 4096;
 
 double NearestOf(const BaseObject& camera) {
   if (!camera.Data().GetBool(CAMERA_NEAR_CLIPPING)) return kNearest;
@@ -22,7 +22,7 @@ void DrawObjects(BaseDraw& view, DrawPass pass) {
   BaseDocument& document = view.GetDocument();
   for (BaseObject* object = document.GetFirstObject(); object != nullptr;
        object = NextInWalk(object)) {
-    auto* plugin = static_cast<ObjectData*>(object->GetNodeData());
+    ObjectData* plugin = ObjectDataOf(*object);
     if (plugin == nullptr) continue;
     const BaseDrawHelp help = {&document, view.IsHighlighted(*object)};
     CallModule("ObjectData::Draw", [&] { return plugin->Draw(*object, pass, view, help); });
@@ -63,7 +63,7 @@ void RedrawAllViews(BaseDocument& document) {
 std::unique_ptr<BaseBitmap> PaintView(BaseDraw& view) {
   const std::optional<ViewFrame> frame = view.GetFrame();
   if (!frame.has_value() || frame->Width() < 1 || frame->Height() < 1 ||
-      std::max(frame->right, frame->bottom) > kLongestSide) {
+      std::max(frame->right, frame->bottom) > kLargestPicture) {
     return nullptr;
   }
   ViewCanvas canvas(view.GetProjection(), *frame, NearestOf(view.GetUsedCamera()));

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <cstdlib>
 
+#include "host/viewport/canvas_texture.h"
+
 namespace host {
 namespace {
 

@@ -4,6 +4,7 @@
 #include <map>
 #include <optional>
 
+#include "host/viewport/canvas_texture.h"
 #include "host/viewport/mesh_normals.h"
 #include "host/viewport/shown_meshes.h"
 
@@ -108,21 +109,17 @@ class ScenePainter {
 
   // Null when the file cannot be read.
   CanvasTexture* Load(const Filename& file) {
-    const auto [found, added] = files_.try_emplace(file);
-    File& loaded = found->second;
-    if (added && (loaded.bitmap = BaseBitmap::Load(file)) != nullptr) {
-      loaded.texture.emplace(*loaded.bitmap, false);
+    const auto [found, added] = textures_.try_emplace(file);
+    std::optional<CanvasTexture>& texture = found->second;
+    if (added) {
+      if (const auto bitmap = BaseBitmap::Load(file)) texture.emplace(*bitmap, false);
     }
-    return loaded.texture.has_value() ? &*loaded.texture : nullptr;
+    return texture.has_value() ? &*texture : nullptr;
   }
 
-  struct File {
-    std::unique_ptr<BaseBitmap> bitmap;
-    std::optional<CanvasTexture> texture;
-  };
   const BaseDocument& document_;
   ViewCanvas& canvas_;
-  std::map<Filename, File> files_;
+  std::map<Filename, std::optional<CanvasTexture>> textures_;  // by the files they come from
 };
 
 }  // namespace

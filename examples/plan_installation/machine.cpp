@@ -5,15 +5,12 @@
 
 #include "engine/base/save_file.h"
 #include "engine/catalogue/textures.h"
+#include "plugin/base/host_values.h"
 #include "plugin/base/part_objects.h"
 #include "plugin/base/scene_objects.h"
 
 namespace kavel {
 namespace {
-
-host::Vector HostVector(const Vector3D& v) {
-  return {v.x, v.y, v.z};
-}
 
 // The host's shader wants a file.
 std::filesystem::path SaveTexture(const ProjectorDatabase& database, std::int32_t id) {
@@ -56,12 +53,12 @@ host::BaseObject& Add(host::BaseDocument& document, host::Owned<host::BaseObject
 
 double AddMachine(host::BaseDocument& document, const ProjectorDatabase& database,
                   const ProjectorSettings& settings, const host::Vector& lens) {
-  const host::Vector shift = lens + HostVector(settings.MeshShift);
+  const host::Vector shift = lens + ToHostVector(settings.MeshShift);
   host::BaseObject& body =
       Add(document,
           settings.HasBodyMesh ? MakePolygonObjectFromArrays(*settings.BodyMesh)
-                               : MakeProceduralBodyObject(HostVector(settings.BodySize),
-                                                          HostVector(settings.BodyBoxOrigin)),
+                               : MakeProceduralBodyObject(ToHostVector(settings.BodySize),
+                                                          ToHostVector(settings.BodyBoxOrigin)),
           shift);
   Paint(body, database, settings.BodyMaterialId);
 
@@ -77,7 +74,7 @@ double AddMachine(host::BaseDocument& document, const ProjectorDatabase& databas
     host::BaseObject& built =
         Add(document,
             MakeLensGeneratorObject({settings.CasingBody, settings.CasingLens}, settings.CasingExit,
-                                    HostVector(settings.Mount)),
+                                    ToHostVector(settings.Mount)),
             shift);
     Paint(built, database, FindLensMaterialIds(database, false).second, kGlassSelection);
     Paint(built, database, settings.LensMaterialId);

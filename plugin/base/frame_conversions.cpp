@@ -8,6 +8,10 @@ double LengthParameter(double metres) {
   return std::round(metres * kHostUnitsPerMetre * 1e6) / 1e6;
 }
 
+double MetresOf(const host::BaseContainer& parameters, std::int32_t id) {
+  return parameters.GetFloat(id) / kHostUnitsPerMetre;
+}
+
 Vector3D ToDreulPoint(const host::Vector& point) {
   return ToDreulDir(point) * kMetresPerHostUnit;
 }

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "engine/beam/beam_frame.h"
+#include "host/values/container.h"
 #include "host/values/matrix.h"
 
 namespace kavel {
@@ -13,6 +14,8 @@ inline constexpr double kHostUnitsPerMetre = 100;
 
 // A length in metres as a parameter: centimetres without the noise behind the sixth decimal.
 double LengthParameter(double metres);
+// The length that a parameter holds, in metres.
+double MetresOf(const host::BaseContainer& parameters, std::int32_t id);
 
 Vector3D ToDreulPoint(const host::Vector& point);
 Vector3D ToDreulDir(const host::Vector& direction);

@@ -15,12 +15,11 @@ host::String ToC4DString(const std::string& text) {
 }
 
 host::Vector ParseVectorJson(const Json& value) {
-  const Vector3D v = ParseVec3Json(value);
-  return {v.x, v.y, v.z};
+  return ToHostVector(ParseVec3Json(value));
 }
 
 Json VectorToJson(const host::Vector& v) {
-  return Vec3ToJson({v.x, v.y, v.z});
+  return Vec3ToJson(ToVector3D(v));
 }
 
 host::Matrix ParseMatrixJson(const Json& value) {

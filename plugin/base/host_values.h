@@ -4,10 +4,19 @@
 #include <string>
 
 #include "engine/base/json.h"
+#include "engine/math/vector3d.h"
 #include "host/values/matrix.h"
 #include "host/values/string.h"
 
 namespace kavel {
+
+// The same three numbers. Where axes or units differ, frame_conversions.h has the way.
+inline host::Vector ToHostVector(const Vector3D& v) {
+  return {v.x, v.y, v.z};
+}
+inline Vector3D ToVector3D(const host::Vector& v) {
+  return {v.x, v.y, v.z};
+}
 
 // UTF-8; a text that was never filled is an empty one.
 std::string ToStdString(const host::String& text);

@@ -4,6 +4,7 @@
 
 #include "engine/geometry/lens_placement.h"
 #include "plugin/base/frame_conversions.h"
+#include "plugin/base/host_values.h"
 #include "plugin/base/part_objects.h"
 #include "plugin/base/preferences.h"
 
@@ -43,8 +44,8 @@ CasingMetres ToMetres(CasingParametersCm casing) {
 host::UVWStruct CoordinatesOf(const std::array<std::int32_t, 4>& polygon,
                               const std::vector<Vector3D>& uvw) {
   const auto at = [&uvw](std::int32_t point) {
-    if (point < 0 || static_cast<std::size_t>(point) >= uvw.size()) return host::Vector();
-    return host::Vector(uvw[point].x, uvw[point].y, uvw[point].z);
+    const bool exists = point >= 0 && static_cast<std::size_t>(point) < uvw.size();
+    return exists ? ToHostVector(uvw[point]) : host::Vector();
   };
   return {at(polygon[0]), at(polygon[1]), at(polygon[2]), at(polygon[3])};
 }
@@ -82,7 +83,7 @@ host::Owned<host::PolygonObject> MakePolygonObjectFromArrays(const MeshArrays& a
   host::Vector* points = object->GetPointW();
   host::CPolygon* polygons = object->GetPolygonW();
   if (points == nullptr || polygons == nullptr) return nullptr;
-  for (const Vector3D& point : arrays.Points) *points++ = {point.x, point.y, point.z};
+  for (const Vector3D& point : arrays.Points) *points++ = ToHostVector(point);
   for (const auto& [a, b, c, d] : arrays.Polygons) *polygons++ = {a, b, c, d};
 
   if (arrays.Uvw.size() == arrays.Points.size()) {

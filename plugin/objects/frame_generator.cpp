@@ -25,13 +25,11 @@ class FrameGenerator : public host::ObjectData {
 
   host::VirtualObjects GetVirtualObjects(host::BaseObject& object,
                                          const host::HierarchyHelp*) override {
-    const auto metres = [&data = object.Data()](std::int32_t id) {
-      return data.GetFloat(id) / kHostUnitsPerMetre;
-    };
-    const FrameBuildResult built = BuildFrameGeometry({.width = metres(FRAME_WIDTH),
-                                                       .height = metres(FRAME_HEIGHT),
-                                                       .depth = metres(FRAME_DEPTH),
-                                                       .tube = metres(FRAME_BAR)});
+    const host::BaseContainer& data = object.Data();
+    const FrameBuildResult built = BuildFrameGeometry({.width = MetresOf(data, FRAME_WIDTH),
+                                                       .height = MetresOf(data, FRAME_HEIGHT),
+                                                       .depth = MetresOf(data, FRAME_DEPTH),
+                                                       .tube = MetresOf(data, FRAME_BAR)});
     if (!built.ok) return {};
     host::Owned<host::PolygonObject> frame =
         MakePolygonObjectFromMesh(built.mesh, kHostUnitsPerMetre);

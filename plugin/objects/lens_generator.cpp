@@ -19,12 +19,11 @@ void LensGeneratorFixup(ProceduralLensGeometry& lens) {
 }
 
 ProceduralLensGeometry ReadLens(const host::BaseContainer& data) {
-  const auto metres = [&data](std::int32_t id) { return data.GetFloat(id) / kHostUnitsPerMetre; };
   return {.type = data.GetInt32(LENS_TYPE),
-          .diameter = metres(LENS_DIAMETER),
-          .l1 = metres(LENS_L1),
-          .l2 = metres(LENS_L2),
-          .l3 = metres(LENS_L3),
+          .diameter = MetresOf(data, LENS_DIAMETER),
+          .l1 = MetresOf(data, LENS_L1),
+          .l2 = MetresOf(data, LENS_L2),
+          .l3 = MetresOf(data, LENS_L3),
           .segments = data.GetInt32(LENS_SEGMENTS),
           .bend_segments = data.GetInt32(LENS_BEND_SEGMENTS)};
 }

@@ -1,5 +1,6 @@
 // The beam of a projector as an open box, with the slide near the lens.
 #include "engine/geometry/open_box_mesh.h"
+#include "plugin/base/host_values.h"
 #include "plugin/base/part_objects.h"
 #include "plugin/base/scene_objects.h"
 #include "plugin/objects/objects.h"
@@ -16,10 +17,7 @@ OpenBoxParams ReadParameters(const host::BaseContainer& data) {
                        .shiftY = data.GetFloat(OPENBOX_SHIFT_Y),
                        .slide = data.GetBool(OPENBOX_SLIDE),
                        .cornerScale = data.GetFloat(OPENBOX_CORNER_SCALE, 1)};
-  for (int i = 0; i < 4; ++i) {
-    const host::Vector corner = data.GetVector(OPENBOX_CORNERS + i);
-    box.corners[i] = {corner.x, corner.y, corner.z};
-  }
+  for (int i = 0; i < 4; ++i) box.corners[i] = ToVector3D(data.GetVector(OPENBOX_CORNERS + i));
   return box;
 }
 

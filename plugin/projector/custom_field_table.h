@@ -16,30 +16,30 @@ struct CustomNumber {
 };
 
 inline constexpr CustomNumber kCustomNumbers[] = {
-    {parameter::kCustomLumens, "lumens", &CustomProjectorFields::Lumens},
-    {parameter::kCustomThrowRatioMin, "throw_ratio_min", &CustomProjectorFields::ThrowRatioMin},
-    {parameter::kCustomThrowRatioMax, "throw_ratio_max", &CustomProjectorFields::ThrowRatioMax},
-    {parameter::kCustomBodyWidth, "body_width", &CustomProjectorFields::BodyWidth, true},
-    {parameter::kCustomBodyHeight, "body_height", &CustomProjectorFields::BodyHeight, true},
-    {parameter::kCustomBodyDepth, "body_depth", &CustomProjectorFields::BodyDepth, true},
-    {parameter::kCustomLensDiameter, "lens_diameter", &CustomProjectorFields::LensDiameter, true},
-    {parameter::kCustomLensL1, "lens_l1", &CustomProjectorFields::LensL1, true},
-    {parameter::kCustomLensOffsetX, "lens_offset_x", &CustomProjectorFields::LensOffsetX, true},
-    {parameter::kCustomLensOffsetY, "lens_offset_y", &CustomProjectorFields::LensOffsetY, true},
-    {parameter::kCustomShiftUp, "shift_up", &CustomProjectorFields::ShiftUp},
-    {parameter::kCustomShiftDown, "shift_down", &CustomProjectorFields::ShiftDown},
-    {parameter::kCustomShiftLeft, "shift_left", &CustomProjectorFields::ShiftLeft},
-    {parameter::kCustomShiftRight, "shift_right", &CustomProjectorFields::ShiftRight},
-    {parameter::kCustomCenterLensX, "center_lens_x", &CustomProjectorFields::CenterLensX},
-    {parameter::kCustomCenterLensY, "center_lens_y", &CustomProjectorFields::CenterLensY},
-    {parameter::kCustomLensL2, "lens_l2", &CustomProjectorFields::LensL2, true},
-    {parameter::kCustomLensL3, "lens_l3", &CustomProjectorFields::LensL3, true},
-    {parameter::kCustomLensRotation, "lens_rotation_deg", &CustomProjectorFields::LensRotationDeg},
-    {parameter::kCustomFrameWidth, "frame_width", &CustomProjectorFields::FrameWidth, true},
-    {parameter::kCustomFrameHeight, "frame_height", &CustomProjectorFields::FrameHeight, true},
-    {parameter::kCustomFrameDepth, "frame_depth", &CustomProjectorFields::FrameDepth, true},
-    {parameter::kCustomFrameTubeDiameter, "frame_tube_diameter",
-     &CustomProjectorFields::FrameTubeDiameter, true},
+    {CUSTOM_LUMENS, "lumens", &CustomProjectorFields::Lumens},
+    {CUSTOM_THROW_RATIO_MIN, "throw_ratio_min", &CustomProjectorFields::ThrowRatioMin},
+    {CUSTOM_THROW_RATIO_MAX, "throw_ratio_max", &CustomProjectorFields::ThrowRatioMax},
+    {CUSTOM_BODY_WIDTH, "body_width", &CustomProjectorFields::BodyWidth, true},
+    {CUSTOM_BODY_HEIGHT, "body_height", &CustomProjectorFields::BodyHeight, true},
+    {CUSTOM_BODY_DEPTH, "body_depth", &CustomProjectorFields::BodyDepth, true},
+    {CUSTOM_LENS_DIAMETER, "lens_diameter", &CustomProjectorFields::LensDiameter, true},
+    {CUSTOM_LENS_L1, "lens_l1", &CustomProjectorFields::LensL1, true},
+    {CUSTOM_LENS_OFFSET_X, "lens_offset_x", &CustomProjectorFields::LensOffsetX, true},
+    {CUSTOM_LENS_OFFSET_Y, "lens_offset_y", &CustomProjectorFields::LensOffsetY, true},
+    {CUSTOM_SHIFT_UP, "shift_up", &CustomProjectorFields::ShiftUp},
+    {CUSTOM_SHIFT_DOWN, "shift_down", &CustomProjectorFields::ShiftDown},
+    {CUSTOM_SHIFT_LEFT, "shift_left", &CustomProjectorFields::ShiftLeft},
+    {CUSTOM_SHIFT_RIGHT, "shift_right", &CustomProjectorFields::ShiftRight},
+    {CUSTOM_CENTER_LENS_X, "center_lens_x", &CustomProjectorFields::CenterLensX},
+    {CUSTOM_CENTER_LENS_Y, "center_lens_y", &CustomProjectorFields::CenterLensY},
+    {CUSTOM_LENS_L2, "lens_l2", &CustomProjectorFields::LensL2, true},
+    {CUSTOM_LENS_L3, "lens_l3", &CustomProjectorFields::LensL3, true},
+    {CUSTOM_LENS_ROTATION, "lens_rotation_deg", &CustomProjectorFields::LensRotationDeg},
+    {CUSTOM_FRAME_WIDTH, "frame_width", &CustomProjectorFields::FrameWidth, true},
+    {CUSTOM_FRAME_HEIGHT, "frame_height", &CustomProjectorFields::FrameHeight, true},
+    {CUSTOM_FRAME_DEPTH, "frame_depth", &CustomProjectorFields::FrameDepth, true},
+    {CUSTOM_FRAME_TUBE_DIAMETER, "frame_tube_diameter", &CustomProjectorFields::FrameTubeDiameter,
+     true},
 };
 
 struct CustomInteger {
@@ -49,9 +49,9 @@ struct CustomInteger {
 };
 
 inline constexpr CustomInteger kCustomIntegers[] = {
-    {parameter::kCustomMatrixWidth, "matrix_h", &CustomProjectorFields::MatrixH},
-    {parameter::kCustomMatrixHeight, "matrix_v", &CustomProjectorFields::MatrixV},
-    {parameter::kCustomLensType, "lens_type", &CustomProjectorFields::LensType},
+    {CUSTOM_MATRIX_WIDTH, "matrix_h", &CustomProjectorFields::MatrixH},
+    {CUSTOM_MATRIX_HEIGHT, "matrix_v", &CustomProjectorFields::MatrixV},
+    {CUSTOM_LENS_TYPE, "lens_type", &CustomProjectorFields::LensType},
 };
 
 }  // namespace kavel

@@ -19,16 +19,16 @@ std::int32_t KnownLensType(std::int32_t type) {
 }  // namespace
 
 ShiftTravel ReadCustomShiftTravel(const host::BaseContainer& parameters) {
-  const double width = std::max(1, parameters.GetInt32(parameter::kCustomMatrixWidth));
-  const double height = std::max(1, parameters.GetInt32(parameter::kCustomMatrixHeight));
+  const double width = std::max(1, parameters.GetInt32(CUSTOM_MATRIX_WIDTH));
+  const double height = std::max(1, parameters.GetInt32(CUSTOM_MATRIX_HEIGHT));
   const double aspect = height / width;
   const auto travel = [&](std::int32_t id, double picture) {
     return AsFraction(parameters.GetFloat(id)) * picture / 2;
   };
-  return {.up = travel(parameter::kCustomShiftUp, aspect),
-          .down = travel(parameter::kCustomShiftDown, aspect),
-          .left = travel(parameter::kCustomShiftLeft, 1),
-          .right = travel(parameter::kCustomShiftRight, 1),
+  return {.up = travel(CUSTOM_SHIFT_UP, aspect),
+          .down = travel(CUSTOM_SHIFT_DOWN, aspect),
+          .left = travel(CUSTOM_SHIFT_LEFT, 1),
+          .right = travel(CUSTOM_SHIFT_RIGHT, 1),
           .aspect = aspect};
 }
 
@@ -42,8 +42,8 @@ CustomProjectorFields ReadCustomProjectorFields(const host::BaseContainer& param
     fields.*integer.field = parameters.GetInt32(integer.id);
   }
   fields.FrameEnabled =
-      ResolveStackFrameChoice(parameters.GetInt32(parameter::kFrameChoice),
-                              parameters.GetBool(parameter::kLegacyCustomFrame)) ==
+      ResolveStackFrameChoice(parameters.GetInt32(PROJECTOR_FRAME_CHOICE),
+                              parameters.GetBool(PROJECTOR_LEGACY_CUSTOM_FRAME)) ==
       kCustomFrameChoice;
   return fields;
 }
@@ -53,7 +53,7 @@ void WriteCustomFields(host::BaseContainer& parameters, const CustomProjectorFie
   for (const CustomInteger& integer : kCustomIntegers) {
     parameters.SetData(integer.id, fields.*integer.field);
   }
-  parameters.SetData(parameter::kCustomLensType, KnownLensType(fields.LensType));
+  parameters.SetData(CUSTOM_LENS_TYPE, KnownLensType(fields.LensType));
   const auto length = [round](double metres) {
     return round ? LengthParameter(metres) : metres * kHostUnitsPerMetre;
   };
@@ -68,19 +68,18 @@ void SyncCustomBodySize(host::BaseContainer& parameters) {
     const double stored = parameters.GetFloat(id);
     return stored > 0 ? stored : usual;
   };
-  parameters.SetData(
-      parameter::kCustomBodySize,
-      host::Vector(size(parameter::kCustomBodyWidth, 80), size(parameter::kCustomBodyHeight, 40),
-                   size(parameter::kCustomBodyDepth, 110)));
+  parameters.SetData(CUSTOM_BODY_SIZE,
+                     host::Vector(size(CUSTOM_BODY_WIDTH, 80), size(CUSTOM_BODY_HEIGHT, 40),
+                                  size(CUSTOM_BODY_DEPTH, 110)));
 }
 
 void ApplyCustomProjectorPreset(host::BaseContainer& parameters,
                                 const CustomProjectorPreset& preset) {
   const CustomProjectorFields fields = CustomProjectorFieldsFromPreset(preset);
   WriteCustomFields(parameters, fields, false);
-  parameters.SetData(parameter::kFrameChoice,
+  parameters.SetData(PROJECTOR_FRAME_CHOICE,
                      fields.FrameEnabled ? kCustomFrameChoice : kNoFrameChoice);
-  parameters.SetData(parameter::kLegacyCustomFrame, false);
+  parameters.SetData(PROJECTOR_LEGACY_CUSTOM_FRAME, false);
   SyncCustomBodySize(parameters);
 }
 

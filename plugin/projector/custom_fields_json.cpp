@@ -57,7 +57,7 @@ void ApplyCustomFieldsJson(host::BaseContainer& parameters, const Json& fields) 
     } else if (const CustomInteger* integer = FindField(kCustomIntegers, key)) {
       SetIntFromJson(parameters, integer->id, value);
     } else if (key == "frame_enabled") {
-      parameters.SetData(parameter::kFrameChoice,
+      parameters.SetData(PROJECTOR_FRAME_CHOICE,
                          value.get<bool>() ? kCustomFrameChoice : kNoFrameChoice);
     } else if (key != "lens_segments" && key != "lens_bend_segments" && key != "name_plate") {
       throw std::runtime_error("no Custom field " + key);

@@ -3,49 +3,53 @@
 
 #include <cstdint>
 
-namespace kavel::parameter {
+namespace kavel {
 
-enum ProjectorParameter : std::int32_t {
-  kModel = 1002,  // ids of the catalogue
-  kLens = 1003,   // 0: the model's default
-  kThrowRatio = 2008,
-  kQuadPixel = 2019,
-  kBodyColour = 4010,
+enum ProjectorParameters : std::int32_t {
+  PROJECTOR_MODEL = 1002,  // ids of the catalogue
+  PROJECTOR_LENS = 1003,   // 0: the model's default
+  PROJECTOR_THROW_RATIO = 2008,
+  PROJECTOR_QUAD_PIXEL = 2019,
+  PROJECTOR_BODY_COLOUR = 4010,
 
-  kIsCustom = 5000,  // 0: a model of the catalogue; else the projector that these describe
-  kCustomMatrixWidth = 5001,
-  kCustomMatrixHeight = 5002,
-  kCustomLumens = 5003,
-  kCustomThrowRatioMin = 5004,
-  kCustomThrowRatioMax = 5005,
-  kCustomBodyWidth = 5102,
-  kCustomBodyHeight = 5103,
-  kCustomBodyDepth = 5104,
-  kCustomLensType = 5201,
-  kCustomLensDiameter = 5202,
-  kCustomLensL1 = 5203,
-  kCustomLensOffsetX = 5204,
-  kCustomLensOffsetY = 5205,
-  kCustomShiftUp = 5206,  // shares or percentages, as AsFraction reads them
-  kCustomShiftDown = 5207,
-  kCustomShiftLeft = 5208,
-  kCustomShiftRight = 5209,
-  kCustomLensL2 = 5211,
-  kCustomLensL3 = 5212,
-  kCustomLensRotation = 5213,  // degrees
-  kCustomCenterLensX = 5216,
-  kCustomCenterLensY = 5217,
-  kCustomBodySize = 9044,  // the three sizes of the body once more, as a vector
+  // 0: a model of the catalogue; else the projector that these describe.
+  PROJECTOR_IS_CUSTOM = 5000,
+  CUSTOM_MATRIX_WIDTH = 5001,
+  CUSTOM_MATRIX_HEIGHT = 5002,
+  CUSTOM_LUMENS = 5003,
+  CUSTOM_THROW_RATIO_MIN = 5004,
+  CUSTOM_THROW_RATIO_MAX = 5005,
+  CUSTOM_BODY_WIDTH = 5102,
+  CUSTOM_BODY_HEIGHT = 5103,
+  CUSTOM_BODY_DEPTH = 5104,
+  CUSTOM_LENS_TYPE = 5201,
+  CUSTOM_LENS_DIAMETER = 5202,
+  CUSTOM_LENS_L1 = 5203,
+  CUSTOM_LENS_OFFSET_X = 5204,
+  CUSTOM_LENS_OFFSET_Y = 5205,
+  CUSTOM_SHIFT_UP = 5206,  // shares or percentages, as AsFraction reads them
+  CUSTOM_SHIFT_DOWN = 5207,
+  CUSTOM_SHIFT_LEFT = 5208,
+  CUSTOM_SHIFT_RIGHT = 5209,
+  CUSTOM_LENS_L2 = 5211,
+  CUSTOM_LENS_L3 = 5212,
+  CUSTOM_LENS_ROTATION = 5213,  // degrees
+  CUSTOM_CENTER_LENS_X = 5216,
+  CUSTOM_CENTER_LENS_Y = 5217,
+  CUSTOM_BODY_SIZE = 9044,  // the three sizes of the body once more, as a vector
 
   // A menu value of engine/placement/choice_ids.h. In older scenes a switch stands for the custom
   // frame.
-  kFrameChoice = 7030,
-  kLegacyCustomFrame = 5301,
-  kCustomFrameWidth = 5302,
-  kCustomFrameHeight = 5303,
-  kCustomFrameDepth = 5304,
-  kCustomFrameTubeDiameter = 5305,
-  kAccessoryChoice = 7033,
+  PROJECTOR_FRAME_CHOICE = 7030,
+  PROJECTOR_LEGACY_CUSTOM_FRAME = 5301,
+  CUSTOM_FRAME_WIDTH = 5302,
+  CUSTOM_FRAME_HEIGHT = 5303,
+  CUSTOM_FRAME_DEPTH = 5304,
+  CUSTOM_FRAME_TUBE_DIAMETER = 5305,
+  PROJECTOR_ACCESSORY_CHOICE = 7033,
+
+  // Keeps its light and its projection box when pictures are mapped onto the scene.
+  PROJECTOR_KEEPS_LIGHT = 9021,
 };
 
-}  // namespace kavel::parameter
+}  // namespace kavel

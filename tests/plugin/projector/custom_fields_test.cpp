@@ -21,12 +21,12 @@ TEST(CustomShiftTravel, IsMeasuredInImageWidths) {
   };
   for (const auto& c : cases) {
     host::BaseContainer parameters;
-    parameters.SetData(parameter::kCustomMatrixWidth, c.width);
-    parameters.SetData(parameter::kCustomMatrixHeight, c.height);
-    parameters.SetData(parameter::kCustomShiftUp, c.up);
-    parameters.SetData(parameter::kCustomShiftDown, c.down);
-    parameters.SetData(parameter::kCustomShiftLeft, c.left);
-    parameters.SetData(parameter::kCustomShiftRight, c.right);
+    parameters.SetData(CUSTOM_MATRIX_WIDTH, c.width);
+    parameters.SetData(CUSTOM_MATRIX_HEIGHT, c.height);
+    parameters.SetData(CUSTOM_SHIFT_UP, c.up);
+    parameters.SetData(CUSTOM_SHIFT_DOWN, c.down);
+    parameters.SetData(CUSTOM_SHIFT_LEFT, c.left);
+    parameters.SetData(CUSTOM_SHIFT_RIGHT, c.right);
     const ShiftTravel travel = ReadCustomShiftTravel(parameters);
     EXPECT_DOUBLE_EQ(travel.up, c.travel.up);
     EXPECT_DOUBLE_EQ(travel.down, c.travel.down);
@@ -41,13 +41,13 @@ TEST(CustomFields, AreCentimetresInTheObject) {
   CustomProjectorFields fields;
   fields.LensL1 = 1.1;  // 110.00000000000001 when multiplied
   WriteCustomFields(parameters, fields, true);
-  EXPECT_EQ(parameters.GetFloat(parameter::kCustomLensL1), 110);
-  EXPECT_EQ(parameters.GetFloat(parameter::kCustomShiftUp), 1);
-  EXPECT_FALSE(parameters.Has(parameter::kFrameChoice));
+  EXPECT_EQ(parameters.GetFloat(CUSTOM_LENS_L1), 110);
+  EXPECT_EQ(parameters.GetFloat(CUSTOM_SHIFT_UP), 1);
+  EXPECT_FALSE(parameters.Has(PROJECTOR_FRAME_CHOICE));
   fields.LensType = 5;
   WriteCustomFields(parameters, fields, false);
-  EXPECT_EQ(parameters.GetFloat(parameter::kCustomLensL1), 1.1 * 100);
-  EXPECT_EQ(parameters.GetInt32(parameter::kCustomLensType), 0);
+  EXPECT_EQ(parameters.GetFloat(CUSTOM_LENS_L1), 1.1 * 100);
+  EXPECT_EQ(parameters.GetInt32(CUSTOM_LENS_TYPE), 0);
 }
 
 // Each field gets a value of its own, so that none can come back in another's place.
@@ -63,23 +63,22 @@ TEST(CustomFields, RoundTripThroughObjectAndJson) {
   fields["lens_type"] = 2;
   host::BaseContainer parameters;
   ApplyCustomFieldsJson(parameters, fields);
-  EXPECT_EQ(parameters.GetFloat(parameter::kCustomBodyWidth),
-            fields["body_width"].get<double>() * 100);
-  EXPECT_EQ(parameters.GetInt32(parameter::kFrameChoice), 1);
+  EXPECT_EQ(parameters.GetFloat(CUSTOM_BODY_WIDTH), fields["body_width"].get<double>() * 100);
+  EXPECT_EQ(parameters.GetInt32(PROJECTOR_FRAME_CHOICE), 1);
   fields["lens_segments"] = fields["lens_bend_segments"] = 0;  // not the projector's
   EXPECT_EQ(CustomFieldsToJson(parameters), fields);
 
   host::BaseContainer copy;
   WriteCustomFields(copy, ReadCustomProjectorFields(parameters), true);
-  copy.SetData(parameter::kFrameChoice, 1);
+  copy.SetData(PROJECTOR_FRAME_CHOICE, 1);
   EXPECT_EQ(CustomFieldsToJson(copy), fields);
 }
 
 TEST(CustomFields, GiveAndTakePresets) {
   host::BaseContainer parameters;
   WriteCustomFields(parameters, {}, true);
-  parameters.SetData(parameter::kCustomBodyWidth, 0.0);
-  parameters.SetData(parameter::kLegacyCustomFrame, true);
+  parameters.SetData(CUSTOM_BODY_WIDTH, 0.0);
+  parameters.SetData(PROJECTOR_LEGACY_CUSTOM_FRAME, true);
   const CustomProjectorPreset preset = CustomProjectorPresetFromObject(parameters, "Stage");
   EXPECT_EQ(preset.Name, "Stage");
   EXPECT_EQ(preset.BodyWidth, 0.8);
@@ -87,16 +86,16 @@ TEST(CustomFields, GiveAndTakePresets) {
   EXPECT_EQ(preset.ShiftLeft, 0.25);
   EXPECT_TRUE(preset.FrameEnabled);
   SyncCustomBodySize(parameters);
-  EXPECT_EQ(parameters.GetVector(parameter::kCustomBodySize), host::Vector(80, 40, 110));
+  EXPECT_EQ(parameters.GetVector(CUSTOM_BODY_SIZE), host::Vector(80, 40, 110));
 
   // The older switch would bring the frame back.
   for (const bool framed : {false, true}) {
     ApplyCustomProjectorPreset(parameters, {.BodyWidth = 0.5, .FrameEnabled = framed});
     EXPECT_EQ(ReadCustomProjectorFields(parameters).FrameEnabled, framed);
-    EXPECT_FALSE(parameters.GetBool(parameter::kLegacyCustomFrame));
-    EXPECT_EQ(parameters.GetVector(parameter::kCustomBodySize).x, 50);
+    EXPECT_FALSE(parameters.GetBool(PROJECTOR_LEGACY_CUSTOM_FRAME));
+    EXPECT_EQ(parameters.GetVector(CUSTOM_BODY_SIZE).x, 50);
   }
-  parameters.SetData(parameter::kFrameChoice, 1005);
+  parameters.SetData(PROJECTOR_FRAME_CHOICE, 1005);
   EXPECT_FALSE(ReadCustomProjectorFields(parameters).FrameEnabled);
 }
 
@@ -125,7 +124,7 @@ TEST(CustomFieldsJson, StopsAtTheFirstBadField) {
     }
     EXPECT_EQ(error.empty(), *c.error == '\0') << error;
     EXPECT_NE(error.find(c.error), std::string::npos) << error;
-    EXPECT_EQ(parameters.GetFloat(parameter::kCustomBodyWidth), c.width) << c.fields;
+    EXPECT_EQ(parameters.GetFloat(CUSTOM_BODY_WIDTH), c.width) << c.fields;
     EXPECT_EQ(parameters.Size(), c.width > 0 ? 1u : 0u) << c.fields;
   }
 }

@@ -4,8 +4,8 @@
 #include "engine/beam/aim.h"
 #include "engine/beam/beam_frame.h"
 #include "engine/math/json_forms.h"
-#include "plugin/base/axis_rebuild.h"
 #include "plugin/base/frame_conversions.h"
+#include "plugin/projector/axis_rebuild.h"
 
 namespace kavel {
 namespace {

@@ -6,13 +6,9 @@
 #include "plugin/base/frame_conversions.h"
 #include "plugin/base/host_values.h"
 #include "plugin/base/part_objects.h"
-#include "plugin/base/preferences.h"
 
 namespace kavel {
 namespace {
-
-// On a projector: builds its light and its box in any case.
-constexpr std::int32_t kKeepsProjectionBox = 9021;
 
 struct CasingMetres {
   ProceduralBody body;
@@ -151,11 +147,6 @@ host::SelectionTag* AddSelectionFrom(host::PolygonObject& object, std::int32_t f
   tag->SetName(name);
   for (std::int32_t i = first; i < object.GetPolygonCount(); ++i) tag->Select(i);
   return static_cast<host::SelectionTag*>(object.InsertTag(std::move(tag), after));
-}
-
-bool ProjectionBoxSuppressed(const host::BaseObject* object) {
-  if (!PrefsFlag1050()) return false;
-  return object == nullptr || !object->Data().GetBool(kKeepsProjectionBox);
 }
 
 }  // namespace kavel

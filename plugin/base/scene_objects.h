@@ -42,8 +42,4 @@ host::BaseTag* AddPhongTag(host::BaseObject& object, double degrees);
 host::SelectionTag* AddSelectionFrom(host::PolygonObject& object, std::int32_t first,
                                      const char* name, host::BaseTag* after = nullptr);
 
-// Whether a projector is built without its light and its projection box, because its picture is
-// mapped onto the scene instead. An object can ask for them all the same.
-bool ProjectionBoxSuppressed(const host::BaseObject* object);
-
 }  // namespace kavel

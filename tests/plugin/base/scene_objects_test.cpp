@@ -9,7 +9,6 @@
 #include "host/scene/document.h"
 #include "host/system/faults.h"
 #include "plugin/base/part_objects.h"
-#include "plugin/base/preference_store.h"
 #include "plugin/objects/objects.h"
 
 namespace kavel {
@@ -110,19 +109,6 @@ TEST(SceneObjects, PutsLensesWhereTheirLightLeaves) {
   EXPECT_EQ(MakeLensGeneratorObject(kCasing, {}, {}), nullptr);
   session.End();
   host::ForgetRegistrations();
-}
-
-TEST(SceneObjects, SuppressTheProjectionBoxUnlessTheProjectorKeepsIt) {
-  host::Session session;
-  const host::Owned<host::BaseObject> object = host::BaseObject::Alloc(host::Onull);
-  for (const bool mapped : {true, false}) {
-    EditPreferences([=](host::BaseContainer& data) { data.SetData(1050, mapped); });
-    object->GetDataInstance()->Remove(9021);
-    EXPECT_EQ(ProjectionBoxSuppressed(nullptr), mapped);
-    EXPECT_EQ(ProjectionBoxSuppressed(object.get()), mapped);
-    object->GetDataInstance()->SetData(9021, true);
-    EXPECT_FALSE(ProjectionBoxSuppressed(object.get()));
-  }
 }
 
 }  // namespace

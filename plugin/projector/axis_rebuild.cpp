@@ -1,4 +1,4 @@
-#include "plugin/base/axis_rebuild.h"
+#include "plugin/projector/axis_rebuild.h"
 
 #include "plugin/base/frame_conversions.h"
 

@@ -1,4 +1,4 @@
-#include "plugin/base/projector_cone.h"
+#include "plugin/projector/projector_cone.h"
 
 #include <utility>
 

@@ -1,0 +1,25 @@
+#include "plugin/projector/projection_box.h"
+
+#include <gtest/gtest.h>
+
+#include "host/driver/session.h"
+#include "plugin/base/preference_store.h"
+
+namespace kavel {
+namespace {
+
+TEST(ProjectionBox, IsSuppressedUnlessTheProjectorKeepsIt) {
+  host::Session session;
+  const host::Owned<host::BaseObject> object = host::BaseObject::Alloc(host::Onull);
+  for (const bool mapped : {true, false}) {
+    EditPreferences([=](host::BaseContainer& data) { data.SetData(1050, mapped); });
+    object->GetDataInstance()->Remove(9021);
+    EXPECT_EQ(ProjectionBoxSuppressed(nullptr), mapped);
+    EXPECT_EQ(ProjectionBoxSuppressed(object.get()), mapped);
+    object->GetDataInstance()->SetData(9021, true);
+    EXPECT_FALSE(ProjectionBoxSuppressed(object.get()));
+  }
+}
+
+}  // namespace
+}  // namespace kavel

@@ -12,72 +12,83 @@
 namespace kavel {
 namespace {
 
-// The host's shader wants a file.
-std::filesystem::path SaveTexture(const ProjectorDatabase& database, std::int32_t id) {
-  TextureBlob texture;
-  if (!database.ReadTexture(id, texture)) return {};
-  const auto file = std::filesystem::temp_directory_path() / ("kavel-" + texture.FileName);
-  const auto* bytes = reinterpret_cast<const char*>(texture.FileData.data());
-  return SaveFile(file, {bytes, texture.FileData.size()}) ? file : std::filesystem::path();
-}
+class Builder {
+ public:
+  Builder(host::BaseDocument& document, const ProjectorDatabase& database,
+          const std::filesystem::path& textures)
+      : document_(document), database_(database), textures_(textures) {}
 
-// The later one of two materials lies below. `selection` names the faces; empty: all.
-void Paint(host::BaseObject& part, const ProjectorDatabase& database, std::int32_t id,
-           const char* selection = "") {
-  const PbrMaterialRow* row = database.FindPbrMaterial(id);
-  if (row == nullptr) return;
-  host::BaseMaterial* material =
-      part.GetDocument()->InsertMaterial(host::BaseMaterial::Alloc(host::Mmaterial));
-  const unsigned long rgb = std::stoul(row->AlbedoColor.substr(1), nullptr, 16);
-  material->SetParameter(host::MATERIAL_COLOR_COLOR,
-                         host::Vector(rgb >> 16, rgb >> 8 & 255, rgb & 255) * (1.0 / 255));
-  if (row->AlbedoTextureId > 0) {
-    host::BaseShader* shader = material->InsertShader(host::BaseShader::Alloc(host::Xbitmap));
-    shader->SetParameter(host::BITMAPSHADER_FILENAME, SaveTexture(database, row->AlbedoTextureId));
-    material->SetParameter(host::MATERIAL_COLOR_SHADER, host::BaseLink(shader));
+  host::BaseObject& Add(host::Owned<host::BaseObject> part, const host::Vector& shift) {
+    if (!part) throw std::runtime_error("The host could not make a part of the projector.");
+    part->SetRelPos(part->GetMl().off + shift);
+    AddPhongTag(*part, 80);
+    return *document_.InsertObject(std::move(part));
   }
-  auto& tag = static_cast<host::TextureTag&>(*part.MakeTag(host::Ttexture));
-  tag.SetMaterial(material);
-  tag.SetParameter(host::TEXTURETAG_RESTRICTION, selection);
-}
 
-host::BaseObject& Add(host::BaseDocument& document, host::Owned<host::BaseObject> part,
-                      const host::Vector& shift) {
-  if (!part) throw std::runtime_error("The host could not make a part of the projector.");
-  part->SetRelPos(part->GetMl().off + shift);
-  AddPhongTag(*part, 80);
-  return *document.InsertObject(std::move(part));
-}
+  // The later one of two materials lies below. `selection` names the faces; empty: all.
+  void Paint(host::BaseObject& part, std::int32_t id, const char* selection = "") {
+    const PbrMaterialRow* row = database_.FindPbrMaterial(id);
+    if (row == nullptr) return;
+    host::BaseMaterial* material =
+        document_.InsertMaterial(host::BaseMaterial::Alloc(host::Mmaterial));
+    const unsigned long rgb = std::stoul(row->AlbedoColor.substr(1), nullptr, 16);
+    material->SetParameter(host::MATERIAL_COLOR_COLOR,
+                           host::Vector(rgb >> 16, rgb >> 8 & 255, rgb & 255) * (1.0 / 255));
+    if (row->AlbedoTextureId > 0) {
+      host::BaseShader* shader = material->InsertShader(host::BaseShader::Alloc(host::Xbitmap));
+      shader->SetParameter(host::BITMAPSHADER_FILENAME, SaveTexture(row->AlbedoTextureId));
+      material->SetParameter(host::MATERIAL_COLOR_SHADER, host::BaseLink(shader));
+    }
+    auto& tag = static_cast<host::TextureTag&>(*part.MakeTag(host::Ttexture));
+    tag.SetMaterial(material);
+    tag.SetParameter(host::TEXTURETAG_RESTRICTION, selection);
+  }
+
+ private:
+  // The host's shader wants a file.
+  std::filesystem::path SaveTexture(std::int32_t id) {
+    TextureBlob texture;
+    if (!database_.ReadTexture(id, texture)) return {};
+    std::filesystem::create_directories(textures_);
+    const std::filesystem::path file = textures_ / texture.FileName;
+    const auto* bytes = reinterpret_cast<const char*>(texture.FileData.data());
+    return SaveFile(file, {bytes, texture.FileData.size()}) ? file : std::filesystem::path();
+  }
+
+  host::BaseDocument& document_;
+  const ProjectorDatabase& database_;
+  std::filesystem::path textures_;
+};
 
 }  // namespace
 
 double AddMachine(host::BaseDocument& document, const ProjectorDatabase& database,
-                  const ProjectorSettings& settings, const host::Vector& lens) {
+                  const ProjectorSettings& settings, const host::Vector& lens,
+                  const std::filesystem::path& textures) {
+  Builder builder(document, database, textures);
   const host::Vector shift = lens + ToHostVector(settings.MeshShift);
-  host::BaseObject& body =
-      Add(document,
-          settings.HasBodyMesh ? MakePolygonObjectFromArrays(*settings.BodyMesh)
-                               : MakeProceduralBodyObject(ToHostVector(settings.BodySize),
-                                                          ToHostVector(settings.BodyBoxOrigin)),
-          shift);
-  Paint(body, database, settings.BodyMaterialId);
+  host::BaseObject& body = builder.Add(
+      settings.HasBodyMesh ? MakePolygonObjectFromArrays(*settings.BodyMesh)
+                           : MakeProceduralBodyObject(ToHostVector(settings.BodySize),
+                                                      ToHostVector(settings.BodyBoxOrigin)),
+      shift);
+  builder.Paint(body, settings.BodyMaterialId);
 
   if (settings.HasLensMesh) {
-    host::BaseObject& mesh = Add(document, MakePolygonObjectFromArrays(*settings.LensMesh), shift);
+    host::BaseObject& mesh = builder.Add(MakePolygonObjectFromArrays(*settings.LensMesh), shift);
     for (const FaceGroup& group : *settings.LensFaceGroups) {
       auto& selection = static_cast<host::SelectionTag&>(*mesh.MakeTag(host::Tpolygonselection));
       selection.SetName(group.SlotName.c_str());
       for (const std::int32_t face : group.FaceIndices) selection.Select(face);
-      Paint(mesh, database, PickSlotMaterialId(group, false), group.SlotName.c_str());
+      builder.Paint(mesh, PickSlotMaterialId(group, false), group.SlotName.c_str());
     }
   } else if (settings.BuildLens) {
     host::BaseObject& built =
-        Add(document,
-            MakeLensGeneratorObject({settings.CasingBody, settings.CasingLens}, settings.CasingExit,
-                                    ToHostVector(settings.Mount)),
-            shift);
-    Paint(built, database, FindLensMaterialIds(database, false).second, kGlassSelection);
-    Paint(built, database, settings.LensMaterialId);
+        builder.Add(MakeLensGeneratorObject({settings.CasingBody, settings.CasingLens},
+                                            settings.CasingExit, ToHostVector(settings.Mount)),
+                    shift);
+    builder.Paint(built, FindLensMaterialIds(database, false).second, kGlassSelection);
+    builder.Paint(built, settings.LensMaterialId);
   }
   return shift.y + settings.BasePivot.y;
 }

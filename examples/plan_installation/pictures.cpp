@@ -58,9 +58,11 @@ class Beam : public host::ObjectData {
   std::vector<std::string> notes;
 };
 
+// What one picture shows.
 class Scene {
  public:
-  Scene() : document_(*host::InsertDocument(host::BaseDocument::Alloc())) {
+  explicit Scene(const std::filesystem::path& picture)
+      : picture_(picture), document_(*host::InsertDocument(host::BaseDocument::Alloc())) {
     host::SetActiveDocument(&document_);
   }
   ~Scene() { host::CloseDocument(&document_); }
@@ -68,6 +70,7 @@ class Scene {
   Scene& operator=(const Scene&) = delete;
 
   host::BaseDocument& Document() { return document_; }
+  std::filesystem::path TextureFolder() const { return picture_.parent_path() / "textures"; }
 
   BaseObject& Add(std::int32_t type, const Vector& middle, const Vector& colour) {
     Owned<BaseObject> object = BaseObject::Alloc(type);
@@ -81,8 +84,7 @@ class Scene {
     Add(host::Ocube, middle, colour).SetParameter(host::CUBE_SIZE, size);
   }
 
-  void Paint(const Vector& from, const Vector& to, double focus,
-             const std::filesystem::path& file) {
+  void Paint(const Vector& from, const Vector& to, double focus) {
     host::BaseDraw& view = *document_.GetActiveBaseDraw();
     view.SetFrame(host::ViewFrame{0, 0, 1280, 720});
     const Vector forward = Normalized(to - from);
@@ -91,12 +93,13 @@ class Scene {
     view.GetEditorCamera().SetParameter(host::CAMERA_FOCUS, focus);
     document_.ExecutePasses();
     const auto picture = host::PaintView(view);
-    if (!picture || !picture->Save(file, host::ImageFormat::kPng)) {
-      throw std::runtime_error("The picture " + file.string() + " cannot be written.");
+    if (!picture || !picture->Save(picture_, host::ImageFormat::kPng)) {
+      throw std::runtime_error("The picture " + picture_.string() + " cannot be written.");
     }
   }
 
  private:
+  std::filesystem::path picture_;
   host::BaseDocument& document_;
 };
 
@@ -105,7 +108,7 @@ double AddPlannedMachine(Scene& scene, const ProjectorDatabase& database, const 
                          const Vector& lens) {
   const auto settings = FillSettingsFromDatabase(
       &database, {.model = plan.projector->IdProjector, .lens = plan.lens->IdLens});
-  return AddMachine(scene.Document(), database, *settings, lens);
+  return AddMachine(scene.Document(), database, *settings, lens, scene.TextureFolder());
 }
 
 // A tower of truss cells with a platform for the machine on top, up to that height.
@@ -145,9 +148,9 @@ void AddBeam(Scene& scene, const Plan& plan, const Vector& lens) {
 
 void PictureOfProjector(const ProjectorDatabase& database, const Plan& plan,
                         const std::filesystem::path& file) {
-  Scene scene;
+  Scene scene(file);
   AddPlannedMachine(scene, database, plan, {});
-  scene.Paint({-140, 75, -190}, {0, -8, 25}, 70, file);
+  scene.Paint({-140, 75, -190}, {0, -8, 25}, 70);
 }
 
 void PictureOfInstallation(const ProjectorDatabase& database, const Plan& plan, const Wish& wish,
@@ -159,14 +162,14 @@ void PictureOfInstallation(const ProjectorDatabase& database, const Plan& plan, 
   const Vector lens(0, foot + wall_height / 2 - wish.rise * 100, 0);
   const double wall_z = -wish.distance * 100;
 
-  Scene scene;
+  Scene scene(file);
   scene.AddBox({9000, 10, 9000}, {0, -5, 0}, kGround);
   scene.AddBox({wall_width, wall_height + foot, depth},
                {0, (wall_height + foot) / 2, wall_z - depth / 2}, kStone);
   scene.AddBox({45, 175, 30}, {-300, 87, wall_z + 500}, kPerson);
   AddTower(scene, AddPlannedMachine(scene, database, plan, lens));
   AddBeam(scene, plan, lens);
-  scene.Paint({440, 510, 440}, {-160, 310, -700}, 23, file);
+  scene.Paint({440, 510, 440}, {-160, 310, -700}, 23);
 }
 
 }  // namespace kavel

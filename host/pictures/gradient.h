@@ -15,8 +15,8 @@ struct GradientKnot {
   Vector colour = Vector(1);
   double brightness = 1;
   double position = 0;
-  double bias = 0.5;  // where between this knot and the next half of the change lies
-  std::int32_t interpolation = 0;
+  double bias = 0.5;               // where between this knot and the next half of the change lies
+  std::int32_t interpolation = 0;  // kept with the knot; every kind mixes evenly
 
   friend bool operator==(const GradientKnot&, const GradientKnot&) = default;
 };

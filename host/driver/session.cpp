@@ -1,5 +1,6 @@
 #include "host/driver/session.h"
 
+#include "host/plugins/registration.h"
 #include "host/scene/document.h"
 #include "host/system/console.h"
 #include "host/system/faults.h"
@@ -54,6 +55,7 @@ std::map<std::string, int> Session::End() {
   StopLoop();
   CloseAllDocuments();
   module_.reset();
+  ForgetRegistrations();
   if (!options_.preferences.empty() && !SavePreferences(options_.preferences)) {
     ConsoleWarn(FormatText("The preferences of this run are lost: @ cannot be written.",
                            {options_.preferences.string()}));

@@ -42,8 +42,9 @@ class Session {
   // Tells the module that every module runs.
   void SendAllStarted() { SendMessage(kMessageAllStarted); }
 
-  // Ends the module, the documents and the loop, and saves the preferences. Answers which host
-  // objects that came to life in this session are still alive, and how many of each kind.
+  // Ends the module, the documents and the loop, forgets what was registered and what was to fail,
+  // and saves the preferences. Answers which host objects that came to life in this session are
+  // still alive, and how many of each kind.
   std::map<std::string, int> End();
 
  private:

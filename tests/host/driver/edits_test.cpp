@@ -48,10 +48,7 @@ class EditsTest : public testing::Test {
     SetActiveDocument(document_);
     Lamp::told.clear();
   }
-  ~EditsTest() override {
-    EXPECT_EQ(session_.End(), (std::map<std::string, int>{}));
-    ForgetRegistrations();
-  }
+  ~EditsTest() override { EXPECT_EQ(session_.End(), (std::map<std::string, int>{})); }
 
   // Every object in order; "(...)" is what stands below, "*" is selected.
   static std::string Tree(const BaseObject* first) {

@@ -33,7 +33,6 @@ TEST(Registration, RefusesWhatItCannotMakeOrTellApart) {
   ASSERT_EQ(ConsoleLines().size(), 4u);
   EXPECT_EQ(ConsoleLines()[3].text,
             "The class \"Lantern\" cannot be registered with the id 1000123.");
-  ForgetRegistrations();
 }
 
 TEST(Registration, KeepsItsOwnCopyOfTheIcon) {
@@ -44,7 +43,6 @@ TEST(Registration, KeepsItsOwnCopyOfTheIcon) {
     RegisterObjectPlugin({.id = kLamp, .allocate = MakeLamp, .icon = icon.get()});
   }
   EXPECT_EQ(FindNodeClass(NodeKind::kObject, kLamp)->icon->GetPixel(1, 1), (Rgb8{10, 20, 30}));
-  ForgetRegistrations();
 }
 
 }  // namespace

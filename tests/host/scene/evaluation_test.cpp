@@ -2,7 +2,6 @@
 
 #include <thread>
 
-#include "host/loop/loop.h"
 #include "tests/host/scene/scene_fixture.h"
 
 namespace host {
@@ -215,12 +214,9 @@ TEST_F(WatchmanTest, EndsTheRunWhenAWorkerChangesTheScene) {
     }
   };
   ForbidChangesOffMain(true);
-  StartLoop(ClockMode::kStepped);
   document_->ExecutePasses();
   const auto evaluate = [&] { std::thread([&] { document_->ExecutePasses(); }).join(); };
   EXPECT_DEATH(evaluate(), "off the main thread");
-  StopLoop();
-  ForbidChangesOffMain(false);
 }
 
 TEST_F(WatchmanTest, EndsTheRunWhenABuildThrows) {

@@ -1,7 +1,5 @@
 #include "tests/host/scene/scene_fixture.h"
 
-#include "host/system/live.h"
-
 namespace host {
 
 bool Shelf::Init(BaseList2D& node) {
@@ -54,11 +52,8 @@ SceneTest::SceneTest() {
 }
 
 SceneTest::~SceneTest() {
-  MakeNothingFail();
   document_.reset();
-  CloseAllDocuments();
-  ForgetRegistrations();
-  EXPECT_TRUE(LiveObjects().empty());
+  EXPECT_EQ(session_.End(), (std::map<std::string, int>{}));
 }
 
 BaseObject* SceneTest::Add(std::int32_t type, const char* name, BaseObject* parent) {

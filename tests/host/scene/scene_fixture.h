@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include "host/driver/session.h"
 #include "host/plugins/registration.h"
 #include "host/scene/document.h"
 #include "host/system/faults.h"
@@ -46,6 +47,7 @@ class SceneTest : public ::testing::Test {
   std::string Saved(BaseDocument& document);
 
   kavel::ScratchFolder folder_;
+  Session session_;
   Owned<BaseDocument> document_ = BaseDocument::Alloc();
 };
 

@@ -7,10 +7,10 @@
 #include <functional>
 #include <string>
 
+#include "host/driver/session.h"
 #include "host/plugins/registration.h"
 #include "host/scene/document.h"
 #include "host/system/faults.h"
-#include "host/system/live.h"
 #include "host/viewport/redraw.h"
 #include "host/viewport/view_list.h"
 
@@ -50,12 +50,7 @@ class ViewTest : public ::testing::Test {
     view_->SetFrame(ViewFrame{0, 0, 20, 10});
     view_->GetEditorCamera().SetMl({{0, 0, -100}});
   }
-  ~ViewTest() override {
-    MakeNothingFail();
-    CloseAllDocuments();
-    ForgetRegistrations();
-    EXPECT_TRUE(LiveObjects().empty());
-  }
+  ~ViewTest() override { EXPECT_EQ(session_.End(), (std::map<std::string, int>{})); }
 
   // Last in the document.
   BaseObject* Add(Owned<BaseObject> object) {
@@ -69,6 +64,7 @@ class ViewTest : public ::testing::Test {
     return object;
   }
 
+  Session session_;
   BaseDocument* document_;
   BaseDraw* view_;
 };

@@ -107,8 +107,6 @@ TEST(SceneObjects, PutsLensesWhereTheirLightLeaves) {
   }
   host::MakeFail(host::Fault::kAllocation, kLensObject);
   EXPECT_EQ(MakeLensGeneratorObject(kCasing, {}, {}), nullptr);
-  session.End();
-  host::ForgetRegistrations();
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "engine/settings/model_placement.h"
 
 #include "engine/geometry/casing_placement.h"
+#include "engine/settings/casing_sizes.h"
 
 namespace kavel {
 namespace {
@@ -14,32 +15,6 @@ Vector3D HostPoint(const Vector3D& metres) {
 
 Vector3D HostDirection(const Vector3D& direction) {
   return {direction.x, direction.y, -direction.z};
-}
-
-BodyPreset HostBody(const ProceduralBody& body) {
-  return {.Width = body.width * kCentimetres,
-          .Height = body.height * kCentimetres,
-          .Depth = body.depth * kCentimetres,
-          .LensOffsetX = body.offsetX * kCentimetres,
-          .LensOffsetY = body.offsetY * kCentimetres};
-}
-
-LensPreset HostLens(const ProceduralLensGeometry& lens) {
-  return {.Type = lens.type,
-          .Diameter = lens.diameter * kCentimetres,
-          .L1 = lens.l1 * kCentimetres,
-          .L2 = lens.l2 * kCentimetres,
-          .L3 = lens.l3 * kCentimetres,
-          .RotationDeg = lens.rotationDeg};
-}
-
-LensExitFrame HostExit(const LensFrame& frame) {
-  return {.Cx = frame.cx * kCentimetres,
-          .Cy = frame.cy * kCentimetres,
-          .RollRad = frame.roll_rad,
-          .L1Eff = frame.l1_eff * kCentimetres,
-          .LensExit = HostPoint(frame.lens_exit),
-          .ExitDir = HostDirection(frame.proj_dir)};
 }
 
 void CopyBody(const ProceduralModelPlacement& placement, ProjectorSettings& settings) {
@@ -64,8 +39,9 @@ void CopyLens(const ProceduralModelPlacement& placement, ProjectorSettings& sett
   if (placement.has_proj_dir) settings.ProjDir = HostDirection(placement.proj_dir);
   settings.FallbackLens = placement.fallback_lens;
   if (placement.fallback_lens) {
-    settings.FallbackBody = HostBody({});
-    settings.FallbackLensParams = HostLens(placement.fallback_lens_params);
+    const CasingParametersCm fallback = CasingInCentimetres({}, placement.fallback_lens_params);
+    settings.FallbackBody = fallback.Body;
+    settings.FallbackLensParams = fallback.Lens;
   }
 }
 
@@ -74,9 +50,10 @@ void CopyCasing(const ProceduralModelPlacement& placement, ProjectorSettings& se
   settings.HasProceduralLens = placement.has_procedural_lens;
   if (!placement.has_procedural_body && !placement.has_procedural_lens) return;
   const ProceduralCasing& casing = placement.procedural;
-  settings.CasingBody = HostBody(casing.body);
-  settings.CasingLens = HostLens(casing.lens);
-  settings.CasingExit = HostExit(casing.frame);
+  const CasingParametersCm sizes = CasingInCentimetres(casing.body, casing.lens);
+  settings.CasingBody = sizes.Body;
+  settings.CasingLens = sizes.Lens;
+  settings.CasingExit = ScaledLensExitCm(casing.frame);
   settings.BuildLens = casing.build_lens;
   settings.Mount = HostPoint(casing.mount);
 }

@@ -2,40 +2,12 @@
 
 #include <numbers>
 
-#include "engine/geometry/lens_placement.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/base/host_values.h"
 #include "plugin/base/part_objects.h"
 
 namespace kavel {
 namespace {
-
-struct CasingMetres {
-  ProceduralBody body;
-  ProceduralLensGeometry lens;
-};
-
-// Calls `visit(centimetres, metres)` for each length of the two forms.
-template <class Visit>
-void ForEachLength(CasingParametersCm& cm, CasingMetres& metres, const Visit& visit) {
-  visit(cm.Body.Width, metres.body.width);
-  visit(cm.Body.Height, metres.body.height);
-  visit(cm.Body.Depth, metres.body.depth);
-  visit(cm.Body.LensOffsetX, metres.body.offsetX);
-  visit(cm.Body.LensOffsetY, metres.body.offsetY);
-  visit(cm.Lens.Diameter, metres.lens.diameter);
-  visit(cm.Lens.L1, metres.lens.l1);
-  visit(cm.Lens.L2, metres.lens.l2);
-  visit(cm.Lens.L3, metres.lens.l3);
-}
-
-CasingMetres ToMetres(CasingParametersCm casing) {
-  CasingMetres metres;
-  ForEachLength(casing, metres, [](double cm, double& metre) { metre = cm / kHostUnitsPerMetre; });
-  metres.lens.type = casing.Lens.Type;
-  metres.lens.rotationDeg = casing.Lens.RotationDeg;
-  return metres;
-}
 
 host::UVWStruct CoordinatesOf(const std::array<std::int32_t, 4>& polygon,
                               const std::vector<Vector3D>& uvw) {
@@ -47,28 +19,6 @@ host::UVWStruct CoordinatesOf(const std::array<std::int32_t, 4>& polygon,
 }
 
 }  // namespace
-
-void ClampBodyAndLensCm(CasingParametersCm& casing) {
-  CasingMetres clamped = ToMetres(casing);
-  ClampBodyAndLens(clamped.body, clamped.lens);
-  ForEachLength(casing, clamped, [](double& cm, double metre) {
-    if (metre != cm / kHostUnitsPerMetre) cm = metre * kHostUnitsPerMetre;
-  });
-  casing.Lens.Type = clamped.lens.type;
-  casing.Lens.RotationDeg = clamped.lens.rotationDeg;
-}
-
-LensExitFrame ScaledLensExitCm(const CasingParametersCm& casing) {
-  const CasingMetres metres = ToMetres(casing);
-  const LensFrame frame = ComputeLensExit(metres.body, metres.lens);
-  const Vector3D exit = frame.lens_exit * kHostUnitsPerMetre;
-  return {.Cx = frame.cx * kHostUnitsPerMetre,
-          .Cy = frame.cy * kHostUnitsPerMetre,
-          .RollRad = frame.roll_rad,
-          .L1Eff = frame.l1_eff * kHostUnitsPerMetre,
-          .LensExit = {exit.x, exit.y, -exit.z},
-          .ExitDir = {frame.proj_dir.x, frame.proj_dir.y, -frame.proj_dir.z}};
-}
 
 host::Owned<host::PolygonObject> MakePolygonObjectFromArrays(const MeshArrays& arrays) {
   if (arrays.Points.empty() || arrays.Polygons.empty()) return nullptr;

@@ -1,27 +1,12 @@
-// Meshes and sizes of a projector as objects of the host's. What is made stands in no document and
+// The parts of a projector as objects of the host's. What is made stands in no document and
 // belongs to the caller; null says that the host could not make it. Any thread.
 #pragma once
 
 #include "engine/geometry/mesh_arrays.h"
-#include "engine/settings/casing_parameters.h"
+#include "engine/settings/casing_sizes.h"
 #include "host/scene/polygon_object.h"
 
 namespace kavel {
-
-// The body and the lens of a projector that is built from sizes, in centimetres.
-struct CasingParametersCm {
-  BodyPreset Body;
-  LensPreset Lens;
-
-  friend bool operator==(const CasingParametersCm&, const CasingParametersCm&) = default;
-};
-
-// Brings the sizes into the range that meshes can be built from. Those within it stay as they are,
-// to the bit.
-void ClampBodyAndLensCm(CasingParametersCm& casing);
-
-// Where the light leaves the lens, in centimetres and the host's frame.
-LensExitFrame ScaledLensExitCm(const CasingParametersCm& casing);
 
 // The mesh with a texture tag's coordinates when it has some. Null for a mesh without faces.
 host::Owned<host::PolygonObject> MakePolygonObjectFromArrays(const MeshArrays& arrays);

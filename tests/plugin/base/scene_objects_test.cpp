@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cmath>
-
 #include "host/driver/session.h"
 #include "host/plugins/registration.h"
 #include "host/scene/document.h"
@@ -17,19 +15,6 @@ namespace {
 const CasingParametersCm kCasing = {
     {.Width = 80, .Height = 40, .Depth = 110, .LensOffsetX = 12.34, .LensOffsetY = -3.21},
     {.Type = kLensBent90, .Diameter = 14.7, .L1 = 16.1, .L2 = 22.3, .L3 = 18.9, .RotationDeg = 30}};
-
-TEST(SceneObjects, ClampsOnlySizesThatAreOutOfRange) {
-  CasingParametersCm casing = kCasing;
-  ClampBodyAndLensCm(casing);
-  EXPECT_EQ(casing, kCasing) << "to the bit";
-
-  casing.Body.Width = -5;
-  casing.Lens.L2 = NAN;
-  ClampBodyAndLensCm(casing);
-  EXPECT_GT(casing.Body.Width, 0);
-  EXPECT_GT(casing.Lens.L2, 0);
-  EXPECT_EQ(casing.Body.Height, 40);
-}
 
 TEST(SceneObjects, MakesPolygonObjectsWithTheirTextureCoordinates) {
   MeshArrays arrays = {.Points = {{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}},

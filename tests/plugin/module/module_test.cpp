@@ -98,9 +98,9 @@ struct Output {
   int status = -1;
 };
 
-Output RunProgram(const std::string& command) {
+Output RunProgram(const std::string& program, const std::string& argument = "") {
   Output output;
-  FILE* pipe = popen((command + " 2>&1").c_str(), "r");
+  FILE* pipe = popen(("'" + program + "' " + argument + " 2>&1").c_str(), "r");
   char buffer[4096];
   while (const std::size_t size = std::fread(buffer, 1, sizeof buffer, pipe)) {
     output.text.append(buffer, size);
@@ -111,7 +111,7 @@ Output RunProgram(const std::string& command) {
 }
 
 TEST(HostProgram, RunsTheModuleBesideIt) {
-  const Output output = RunProgram(KAVEL_BUILD_DIR "/kavel-host -anything");
+  const Output output = RunProgram(KAVEL_BUILD_DIR "/kavel-host", "-anything");
   EXPECT_EQ(output.status, 0) << output.text;
   EXPECT_EQ(output.text, "Plugin path: " + kFolder.string() + "\n");
 }

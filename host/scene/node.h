@@ -71,6 +71,7 @@ class BaseList2D {
   // takes it away.
   BaseContainer* GetDataInstance() { return HasContainer() ? &data_ : nullptr; }
   const BaseContainer* GetDataInstance() const { return HasContainer() ? &data_ : nullptr; }
+  // To read where a missing container is no case of its own.
   const BaseContainer& Data() const { return data_; }
 
   // The plug-in's instance behind it; null for the host's own types.

@@ -25,8 +25,8 @@ class RatioReporter : public benchmark::BenchmarkReporter {
         failed_ = true;
         continue;
       }
-      const double nanoseconds = run.GetAdjustedRealTime() *
-                                 1e9 / benchmark::GetTimeUnitMultiplier(run.time_unit);
+      const double nanoseconds =
+          run.GetAdjustedRealTime() * 1e9 / benchmark::GetTimeUnitMultiplier(run.time_unit);
       Result& result = results_[run.run_name.function_name];
       // The least disturbed repetition counts.
       result.time = result.time == 0 ? nanoseconds : std::min(result.time, nanoseconds);
@@ -47,7 +47,9 @@ class RatioReporter : public benchmark::BenchmarkReporter {
       within = within && good;
       std::printf("%-36s %11.4g %s %11.4g %s %8.3g %8.3g%s\n", name.c_str(), measured, unit,
                   yardstick, unit, ratio, allowed->second,
-                  good ? "" : yardstick > 0 ? "  over" : "  has no yardstick");
+                  good            ? ""
+                  : yardstick > 0 ? "  over"
+                                  : "  has no yardstick");
     }
     return within;
   }

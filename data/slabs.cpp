@@ -21,7 +21,7 @@ constexpr SideAxes kSides[] = {
 // The swatches stand in a row on top of the texture, in the margin that the coordinates of a plain
 // box leave free: the rest of the texture is the shell's colour and serves such boxes.
 constexpr int kSwatches = 8;
-constexpr double kSwatchRow = 1.0 / 64;
+constexpr double kSwatchRow = 2.0 / 1024;  // its middle; 4 pixels of the texture
 
 // A rectangle with round corners, counter-clockwise, as much smaller than the slab as `inset` says.
 std::vector<Point2> Outline(const Slab& slab, double inset) {

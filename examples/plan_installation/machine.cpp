@@ -60,13 +60,33 @@ class Builder {
   std::filesystem::path textures_;
 };
 
+// A lens that is built from sizes: the catalogue's, or a plain one where it has none.
+struct BuiltLens {
+  explicit BuiltLens(const ProjectorSettings& settings)
+      : casing{settings.CasingBody, settings.CasingLens},
+        exit(settings.CasingExit),
+        mount(settings.Mount) {
+    if (!settings.FallbackLens) return;
+    casing = {settings.FallbackBody, settings.FallbackLensParams};
+    exit = ScaledLensExitCm(casing);
+    mount = settings.BodyBoxOrigin;
+  }
+
+  CasingParametersCm casing;
+  LensExitFrame exit;
+  Vector3D mount;
+};
+
 }  // namespace
 
 double AddMachine(host::BaseDocument& document, const ProjectorDatabase& database,
                   const ProjectorSettings& settings, const host::Vector& lens,
                   const std::filesystem::path& textures) {
   Builder builder(document, database, textures);
-  const host::Vector shift = lens + ToHostVector(settings.MeshShift);
+  const BuiltLens built_lens(settings);
+  const host::Vector shift =
+      lens + ToHostVector(settings.HasMeshShift ? settings.MeshShift
+                                                : -(built_lens.mount + built_lens.exit.LensExit));
   host::BaseObject& body = builder.Add(
       settings.HasBodyMesh ? MakePolygonObjectFromArrays(*settings.BodyMesh)
                            : MakeProceduralBodyObject(ToHostVector(settings.BodySize),
@@ -82,11 +102,10 @@ double AddMachine(host::BaseDocument& document, const ProjectorDatabase& databas
       for (const std::int32_t face : group.FaceIndices) selection.Select(face);
       builder.Paint(mesh, PickSlotMaterialId(group, false), group.SlotName.c_str());
     }
-  } else if (settings.BuildLens) {
-    host::BaseObject& built =
-        builder.Add(MakeLensGeneratorObject({settings.CasingBody, settings.CasingLens},
-                                            settings.CasingExit, ToHostVector(settings.Mount)),
-                    shift);
+  } else {
+    host::BaseObject& built = builder.Add(
+        MakeLensGeneratorObject(built_lens.casing, built_lens.exit, ToHostVector(built_lens.mount)),
+        shift);
     builder.Paint(built, FindLensMaterialIds(database, false).second, kGlassSelection);
     builder.Paint(built, settings.LensMaterialId);
   }

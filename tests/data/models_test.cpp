@@ -163,6 +163,15 @@ TEST(Models, BodiesFillTheirBoxAroundTheLens) {
   EXPECT_EQ(FindBodyLook("rough"), nullptr);
 }
 
+TEST(Models, TakeTheirColoursWhereAPlainBoxShowsNone) {
+  const ModelMesh drawn = BuildBody({0.6, 0.34, 0.78, 0, 0, 0.22}, *FindBodyLook("soft"));
+  const ModelMesh plain = BuildBodyMesh(0.8, 0.4, 1.1);
+  const auto by_row = [](const ModelMesh::Uv& a, const ModelMesh::Uv& b) { return a[1] < b[1]; };
+  const double middle = (*std::max_element(drawn.uvs.begin(), drawn.uvs.end(), by_row))[1];
+  const double highest = (*std::min_element(plain.uvs.begin(), plain.uvs.end(), by_row))[1];
+  EXPECT_LT(2 * middle, highest) << "the row of colours would show on the box";
+}
+
 TEST(Models, LightLeavesLensesAtTheirGlass) {
   const ModelMesh straight = BuildLens({.diameter = 0.2, .l1 = 0.3});
   EXPECT_EQ(straight.boxOrigin, (ModelMesh::Point{0, 0, 0.3}));

@@ -1,7 +1,5 @@
 #include "engine/base/number_text.h"
 
-#include <locale.h>
-
 #include <algorithm>
 #include <array>
 #include <charconv>
@@ -53,6 +51,12 @@ std::optional<std::int32_t> TakeWholeNumber(std::string_view& text) {
   text.remove_prefix(static_cast<std::size_t>(end - text.data()));
   if (status != std::errc()) return std::nullopt;
   return value;
+}
+
+CLocaleScope::CLocaleScope() : before_(uselocale(CLocale())) {}
+
+CLocaleScope::~CLocaleScope() {
+  uselocale(before_);
 }
 
 }  // namespace kavel

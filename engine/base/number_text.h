@@ -1,6 +1,8 @@
 // Numbers as text and text as numbers, the same in every locale. Safe on any thread.
 #pragma once
 
+#include <locale.h>
+
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -28,5 +30,18 @@ std::optional<double> ReadNumber(std::string_view text);
 // Takes a whole number from the start of `text`, as the C library reads one: white space, a sign,
 // digits. Nothing when there is none or an int32 cannot hold it.
 std::optional<std::int32_t> TakeWholeNumber(std::string_view& text);
+
+// While it lives, what else runs on this thread keeps to the C locale, too: for libraries that
+// follow the locale.
+class CLocaleScope {
+ public:
+  CLocaleScope();
+  ~CLocaleScope();
+  CLocaleScope(const CLocaleScope&) = delete;
+  CLocaleScope& operator=(const CLocaleScope&) = delete;
+
+ private:
+  locale_t before_;
+};
 
 }  // namespace kavel

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <cstdlib>
 
+#include "engine/base/number_text.h"
 #include "engine/catalogue/catalogue_loader.h"
 
 namespace kavel {
@@ -138,7 +139,9 @@ bool PolygonReader::ReadNumber(const char*& at, double& value) {
   return true;
 }
 
+// SQLite's JSON functions follow the locale: with a decimal comma they would drop all fractions.
 double PolygonReader::SqliteNumber(std::string_view number) {
+  const CLocaleScope c_locale;
   number_statement_.Reset();
   number_statement_.Bind(1, number);
   if (!number_statement_.Step()) throw CatalogueReadError("unable to read a polygon");
@@ -146,6 +149,7 @@ double PolygonReader::SqliteNumber(std::string_view number) {
 }
 
 void PolygonReader::ReadThroughSqlite(const std::string& polygon) {
+  const CLocaleScope c_locale;
   points_.clear();
   points_statement_.Reset();
   points_statement_.Bind(1, polygon);

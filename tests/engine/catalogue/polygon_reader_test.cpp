@@ -7,6 +7,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/catalogue/catalogue_file.h"
+#include "tests/support/decimal_comma.h"
 
 namespace kavel {
 namespace {
@@ -116,6 +117,16 @@ TEST_F(PolygonReaderTest, RoundsEveryNumberAsSqliteDoes) {
     ASSERT_EQ(points.size(), 60u);
     ExpectSamePoints(text, points);
   }
+}
+
+// Both through SQLite: a number whose rounding is left to it, and an unusual form.
+TEST_F(PolygonReaderTest, KeepsFractionsWithADecimalComma) {
+  ExpectWithDecimalComma([this] {
+    PolygonReader reader(database_.get());
+    EXPECT_EQ(reader.Read(R"([{"x":6.123233995736766e-17,"y":0.5}])"),
+              (std::vector<Point2>{{6.123233995736766e-17, 0.5}}));
+    EXPECT_EQ(reader.Read(R"([{"y":1.5,"x":0.25}])"), (std::vector<Point2>{{0.25, 1.5}}));
+  });
 }
 
 }  // namespace

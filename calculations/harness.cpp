@@ -31,6 +31,16 @@ ParityLevelHandler FindLevel(const std::string& name) {
   return found == levels.end() ? nullptr : found->handler;
 }
 
+// Values are copied, compared and written level by level, which a text that nests without end would
+// turn into an overflow of the stack.
+Json ParseCases(const std::string& text) {
+  constexpr int kDeepest = 200;
+  return Json::parse(text, [](int depth, Json::parse_event_t, const Json&) {
+    if (depth > kDeepest) throw std::runtime_error("nested more than 200 levels deep");
+    return true;
+  });
+}
+
 // A case's own tolerances stand in for those of its file.
 Tolerance CaseTolerance(const Json& test, Tolerance tolerance) {
   if (test.contains("tolerance")) tolerance.absolute = ParseNumberJson(test["tolerance"]);
@@ -122,7 +132,7 @@ Json ReplayCases(const std::string& level, const std::string& case_path) {
   try {
     const auto text = ReadFile(case_path);
     if (!text) throw std::runtime_error("cannot read " + case_path);
-    const Json file = Json::parse(*text);
+    const Json file = ParseCases(*text);
     const ParityLevelHandler handler = FindLevel(level);
     if (handler == nullptr) throw std::runtime_error("unknown lot: " + level);
     ReplayAll(handler, file, result);

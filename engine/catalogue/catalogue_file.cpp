@@ -1,10 +1,15 @@
 #include "engine/catalogue/catalogue_file.h"
 
+#include <unistd.h>
+
 #include <array>
 #include <cstring>
 #include <fstream>
+#include <optional>
+#include <utility>
 
 #include "engine/base/fail.h"
+#include "engine/base/read_file.h"
 #include "engine/catalogue/database_image.h"
 #include "engine/catalogue/sqlite_statement.h"
 
@@ -21,13 +26,11 @@ DatabaseHandle Connect(const char* path, int flags) {
   DatabaseHandle handle(database);
   if (status != SQLITE_OK) return {};
   sqlite3_busy_timeout(database, kBusyMilliseconds);
-  // The file may come from anywhere: its views and triggers get no function with side effects.
+  // The file may come from anywhere: nothing in it gets a function with side effects, and a view in
+  // place of a table could yield rows without end.
   sqlite3_db_config(database, SQLITE_DBCONFIG_TRUSTED_SCHEMA, 0, nullptr);
+  sqlite3_db_config(database, SQLITE_DBCONFIG_ENABLE_VIEW, 0, nullptr);
   return handle;
-}
-
-DatabaseHandle ConnectToFile(const std::filesystem::path& path) {
-  return Connect(path.c_str(), SQLITE_OPEN_READONLY);
 }
 
 DatabaseHandle ConnectToImage(std::shared_ptr<const std::string> image) {
@@ -39,6 +42,29 @@ DatabaseHandle ConnectToImage(std::shared_ptr<const std::string> image) {
   const int status =
       sqlite3_deserialize(handle.get(), "main", bytes, size, size, SQLITE_DESERIALIZE_READONLY);
   return status == SQLITE_OK ? std::move(handle) : DatabaseHandle();
+}
+
+// A writer that is killed while its log is empty leaves a file that asks for one. SQLite refuses
+// it to everybody who may not write beside it, though the file itself holds everything. They get
+// its bytes with the mark of a file without a log; null when the file opens as any other.
+std::shared_ptr<const std::string> ReadFileWithoutItsLog(const std::filesystem::path& path) {
+  constexpr std::size_t kModesAt = 18;  // two bytes: 2 with a log, 1 without
+  constexpr std::uintmax_t kLogHeader = 32;
+  if (access((path.parent_path() / ".").c_str(), W_OK) == 0) return nullptr;
+  std::ifstream file(path, std::ios::binary);
+  if (!file.seekg(kModesAt) || file.get() != 2) return nullptr;
+  std::error_code no_log;
+  const std::uintmax_t log = std::filesystem::file_size(path.string() + "-wal", no_log);
+  if (!no_log && log > kLogHeader) return nullptr;
+  std::optional<std::string> bytes = ReadFile(path);
+  if (!bytes || bytes->size() < kModesAt + 2) return nullptr;
+  bytes->replace(kModesAt, 2, "\1\1");
+  return std::make_shared<const std::string>(std::move(*bytes));
+}
+
+DatabaseHandle ConnectToFile(const std::filesystem::path& path) {
+  if (auto bytes = ReadFileWithoutItsLog(path)) return ConnectToImage(std::move(bytes));
+  return Connect(path.c_str(), SQLITE_OPEN_READONLY);
 }
 
 }  // namespace

@@ -1,6 +1,8 @@
 #include "engine/catalogue/catalogue_file.h"
 
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <future>
 
@@ -99,6 +101,36 @@ TEST(CatalogueFile, DeciphersAFileOnce) {
   file.Write("enciphered", Enciphered(file.Bytes()));
   EXPECT_EQ(Opened(path), "new");
   EXPECT_EQ(Brand(first), "old");
+}
+
+TEST(CatalogueFile, LetsNoViewStandInForATable) {
+  const ScratchCatalogue file(
+      "CREATE VIEW Brands AS WITH RECURSIVE r(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM r)"
+      " SELECT i AS IdBrand, 'endless' AS Label FROM r");
+  EXPECT_EQ(Opened(file.Path()), "");
+}
+
+// What a killed writer leaves when it had nothing in its log, read by somebody who may not write
+// into the folder.
+TEST(CatalogueFile, OpensWithoutTheLogThatItAsksFor) {
+  const ScratchCatalogue file(OneBrand("left"));
+  std::string bytes = file.Bytes();
+  bytes.replace(18, 2, "\2\2");
+  const auto path = file.Write("left.db", bytes);
+  std::filesystem::permissions(file.Folder(), std::filesystem::perms(0555));
+  const std::string empty_logs[] = {"none", "", std::string(32, 'x')};
+  for (const std::string& log : empty_logs) {
+    if (log != "none") file.Write("left.db-wal", log);
+    const pid_t reader = fork();
+    if (reader == 0) {
+      const bool is_other = getuid() != 0 || setuid(65534) == 0;
+      _exit(is_other && Opened(path) == "left" ? 0 : 1);
+    }
+    int status = -1;
+    waitpid(reader, &status, 0);
+    EXPECT_EQ(status, 0) << log.size();
+  }
+  std::filesystem::permissions(file.Folder(), std::filesystem::perms(0755));
 }
 
 TEST(CatalogueFile, KnowsAPlainFileByItsHeader) {

@@ -11,6 +11,9 @@
 namespace kavel {
 namespace {
 
+// No image circle has more; the time that the lens-shift searches take grows with its square.
+constexpr std::size_t kMostCorners = 1000;
+
 bool IsDigit(char c) {
   return c >= '0' && c <= '9';
 }
@@ -108,6 +111,7 @@ std::vector<Point2> PolygonReader::Read(const std::string& polygon) {
   if (polygon.empty() || !points_statement_) return {};
   points_.clear();
   if (!ReadUsualForm(polygon)) ReadThroughSqlite(polygon);
+  if (points_.size() > kMostCorners) return {};
   return {points_.begin(), points_.end()};
 }
 

@@ -17,7 +17,8 @@ class PolygonReader {
   explicit PolygonReader(sqlite3* database);
 
   // The elements of a JSON array that have both "x" and "y", in order. Text that is no valid JSON
-  // has none. Throws CatalogueReadError when SQLite fails for another reason.
+  // has none, nor has a polygon of more than 1000. Throws CatalogueReadError when SQLite fails for
+  // another reason.
   std::vector<Point2> Read(const std::string& polygon);
 
  private:

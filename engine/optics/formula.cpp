@@ -245,7 +245,9 @@ std::optional<double> EvaluateLensFormula(const std::string& formula, const Form
 }
 
 double LensFormulaRatio(const std::string& formula, const FormulaValues& values) {
-  if (formula.empty()) return 0;
+  // One solve asks for dozens of ratios, and a text from a damaged catalogue can have any length.
+  constexpr std::size_t kLongest = 10000;
+  if (formula.empty() || formula.size() > kLongest) return 0;
   const double ratio = EvaluateLensFormula(formula, values).value_or(0);
   return ratio > 0 && std::isfinite(ratio) ? ratio : 0;
 }

@@ -61,6 +61,7 @@ class ParsedFormula {
 std::optional<double> EvaluateLensFormula(const std::string& formula, const FormulaValues& values);
 
 // The throw ratio that a formula gives, 0 when it gives none: no value, none above 0, or no end.
+// A text of more than 10,000 characters gives none either.
 double LensFormulaRatio(const std::string& formula, const FormulaValues& values);
 
 }  // namespace kavel

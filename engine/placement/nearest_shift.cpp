@@ -197,7 +197,8 @@ class NearestSearch {
  private:
   void Consider(Point2 shift) {
     const double squared_distance = SquaredDistance(shift, target_);
-    if (!(squared_distance < squared_distance_)) return;
+    if (!(squared_distance < squared_distance_) || tests_left_ == 0) return;
+    --tests_left_;
     if (!FootprintFitsRegion(region_, footprint_, shift, EdgeRule::kInclusive)) return;
     nearest_ = shift;
     squared_distance_ = squared_distance;
@@ -206,6 +207,8 @@ class NearestSearch {
   const ShiftRegion& region_;
   const Footprint& footprint_;
   const Point2 target_;
+  // An outline that crosses itself over and over has more crossings than anybody waits for.
+  int tests_left_ = 20000;
   std::optional<Point2> nearest_;
   double squared_distance_ = std::numeric_limits<double>::infinity();
 };

@@ -90,6 +90,14 @@ TEST_F(PolygonReaderTest, GivesThePointsThatSqliteGives) {
   }
 }
 
+TEST_F(PolygonReaderTest, LeavesOutWhatNoImageCircleCanBe) {
+  PolygonReader reader(database_.get());
+  std::string text = R"([{"x":1,"y":2})";
+  for (int i = 1; i < 1000; ++i) text += R"(,{"x":1,"y":2})";
+  EXPECT_EQ(reader.Read(text + "]").size(), 1000u);
+  EXPECT_EQ(reader.Read(text + R"(,{"x":1,"y":2}])").size(), 0u);
+}
+
 TEST_F(PolygonReaderTest, RoundsEveryNumberAsSqliteDoes) {
   PolygonReader reader(database_.get());
   std::mt19937_64 random(7);

@@ -137,6 +137,8 @@ TEST(LensFormula, RatioIsPositiveAndFiniteOrZero) {
   for (const auto& [formula, ratio] : cases) {
     EXPECT_EQ(LensFormulaRatio(formula, kValues), ratio) << formula;
   }
+  EXPECT_EQ(LensFormulaRatio(Repeated("1+", 4999) + "10", kValues), 5009);
+  EXPECT_EQ(LensFormulaRatio(Repeated("1+", 5000) + "1", kValues), 0);
 }
 
 }  // namespace

@@ -101,6 +101,16 @@ TEST(MoveShiftIntoRegion, GoesToTheNearestLimit) {
   }
 }
 
+// Trying every crossing of this outline's limits would take minutes.
+TEST(MoveShiftIntoRegion, EndsSoonInAnOutlineThatCrossesItselfOverAndOver) {
+  ShiftRegion region{.polygon = {}, .width = 0.1, .aspect = 1};
+  for (int i = 0; i < 1000; ++i) region.polygon.push_back({i % 7 * 0.3 - 0.9, i % 5 * 0.4 - 0.8});
+  const Point2 offsets[] = {{0.05, 0.05}, {-0.05, 0.05}, {0.05, -0.05}, {-0.05, -0.05}};
+  const Footprint picture = PictureFootprint(region, offsets);
+  const auto moved = MoveShiftIntoRegion(region, picture, {0.9, 0.4});
+  EXPECT_TRUE(!moved || FootprintFitsRegion(region, picture, *moved));
+}
+
 TEST(ShiftSearches, FindNothingWhereNothingFits) {
   const ShiftRegion flat{.polygon = {{0, 0}, {1, 0}, {2, 0}, {1, 0}}, .width = 0.1};
   ShiftRegion small = LRegion();

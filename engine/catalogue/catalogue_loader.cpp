@@ -284,6 +284,11 @@ SchemaVersion BeginCatalogueRead(sqlite3* database) {
   if (!SqliteStatement(database, "SELECT 1 FROM sqlite_schema")) {
     throw CatalogueReadError(sqlite3_errmsg(database));
   }
+  // A few bytes of such a column can make gigabytes.
+  SqliteStatement computed(database,
+                           "SELECT 1 FROM sqlite_schema t, pragma_table_xinfo(t.name) c"
+                           " WHERE t.type = 'table' AND t.rootpage > 0 AND c.hidden > 1");
+  if (computed.Step()) throw CatalogueReadError("a table of the catalogue has computed columns");
   return SchemaOfUserVersion(version.Int(0));
 }
 

@@ -199,6 +199,9 @@ TEST(CatalogueLoader, TellsWhyAFileCannotBeRead) {
   damaged.replace(5 * 4096, 4096, std::string(4096, '\xAA'));
   std::string newer_format = many.Bytes();
   newer_format[47] = 5;  // the file format's number, of which SQLite knows 1 to 4
+  const ScratchCatalogue computed(
+      "CREATE TABLE Brands (IdBrand INTEGER, Label TEXT AS (hex(zeroblob(400000000))));"
+      "INSERT INTO Brands VALUES (1)");
   const ScratchFolder folder;
   struct Case {
     std::filesystem::path path;
@@ -215,6 +218,7 @@ TEST(CatalogueLoader, TellsWhyAFileCannotBeRead) {
            Case{folder.Write("format.db", newer_format), ProjectorDatabase::kMissing},
            Case{folder.Write("cut.db", many.Bytes().substr(0, 10 * 4096)),
                 ProjectorDatabase::kMissing},
+           Case{computed.Path(), ProjectorDatabase::kMissing},
            Case{newer.Path(), ProjectorDatabase::kOtherSchema},
        }) {
     ProjectorDatabase database(test.path);

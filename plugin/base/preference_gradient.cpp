@@ -9,8 +9,6 @@
 namespace kavel {
 namespace {
 
-constexpr std::int32_t kCountId = 1099;
-constexpr std::int32_t kFirstKnotId = 1100;  // four values a knot
 constexpr std::size_t kMostKnots = 16;
 
 std::atomic<std::int32_t> revision = 0;
@@ -46,13 +44,13 @@ std::vector<OpacityKnot> DefaultGradientKnots() {
 }
 
 bool HasGradientKnots(const host::BaseContainer& data) {
-  return data.Has(kCountId);
+  return data.Has(PREFS_KNOT_COUNT);
 }
 
 void WriteGradientKnots(std::span<const OpacityKnot> knots, host::BaseContainer& data) {
   knots = knots.first(std::min(knots.size(), kMostKnots));
-  data.SetData(kCountId, static_cast<double>(knots.size()));
-  std::int32_t id = kFirstKnotId;
+  data.SetData(PREFS_KNOT_COUNT, static_cast<double>(knots.size()));
+  std::int32_t id = PREFS_FIRST_KNOT;
   for (const OpacityKnot& knot : knots) {
     for (const double value : {knot.position, knot.value, knot.bias, double(knot.interpolation)}) {
       data.SetData(id++, value);
@@ -61,11 +59,11 @@ void WriteGradientKnots(std::span<const OpacityKnot> knots, host::BaseContainer&
 }
 
 std::optional<std::vector<OpacityKnot>> ReadGradientKnots(const host::BaseContainer& data) {
-  const double stored = data.GetFloat(kCountId) + 0.5;
+  const double stored = data.GetFloat(PREFS_KNOT_COUNT) + 0.5;
   if (!(stored >= 2)) return {};
   const int count = static_cast<int>(std::min(stored, double(kMostKnots)));
   std::vector<OpacityKnot> knots;
-  for (std::int32_t id = kFirstKnotId; id < kFirstKnotId + 4 * count; id += 4) {
+  for (std::int32_t id = PREFS_FIRST_KNOT; id < PREFS_FIRST_KNOT + 4 * count; id += 4) {
     knots.push_back({data.GetFloat(id), data.GetFloat(id + 1, 1), data.GetFloat(id + 2, 0.5),
                      host::GeData(data.GetFloat(id + 3) + 0.5).GetInt32()});
   }

@@ -13,14 +13,29 @@ namespace {
 using enum PrefsKind;
 
 constexpr PrefsDefaultRow kRows[] = {
-    {1000, 0.3, 0, 1, kReal},     {1001, 0.1, 0, 1, kReal},     {1010, 28, 12, 64, kInteger},
-    {1011, 22, 10, 48, kInteger}, {1012, 0.2, 0, 1, kReal},     {1020, 0, 0, 1, kInteger},
-    {1021, 4, 2, 24, kInteger},   {1022, 0.9, 0.1, 1, kReal},   {1030, 1, 0, 1, kFlag},
-    {1050, 1, 0, 1, kFlag},       {1051, 3, 0, 100, kInteger},  {1060, 0, 0, 1, kReal},
-    {1061, 1, 0, 1, kReal},       {1062, 1, 0.25, 4, kReal},    {1070, 0, 0, 1, kReal},
-    {1071, 1, 0, 1, kReal},       {1072, 1, 0.25, 4, kReal},    {1090, 1, 0, 1, kFlag},
-    {1170, 0, 0, 1, kFlag},       {1182, 0.12, 0.01, 1, kReal}, {1183, 0.7, 0.05, 1, kReal},
-    {1023, -1, -1, 1, kReal},     {1024, -1, -1, 1, kReal},
+    {PREFS_BODY_GLOW, 0.3, 0, 1, kReal},
+    {PREFS_PART_GLOW, 0.1, 0, 1, kReal},
+    {PREFS_ICON_SIZE, 28, 12, 64, kInteger},
+    {PREFS_TEXT_SIZE, 22, 10, 48, kInteger},
+    {PREFS_PANEL_OPACITY, 0.2, 0, 1, kReal},
+    {PREFS_GAUGE_HORIZONTAL, 0, 0, 1, kInteger},
+    {PREFS_GAUGE_THICKNESS, 4, 2, 24, kInteger},
+    {PREFS_GAUGE_LENGTH, 0.9, 0.1, 1, kReal},
+    {PREFS_BEAM_FADE, 1, 0, 1, kFlag},
+    {PREFS_CAMERA_MAPPING, 1, 0, 1, kFlag},
+    {PREFS_LIGHT_KEEPER_COUNT, 3, 0, 100, kInteger},
+    {PREFS_HUD_X, 0, 0, 1, kReal},
+    {PREFS_HUD_Y, 1, 0, 1, kReal},
+    {PREFS_HUD_SCALE, 1, 0.25, 4, kReal},
+    {PREFS_LEGEND_X, 0, 0, 1, kReal},
+    {PREFS_LEGEND_Y, 1, 0, 1, kReal},
+    {PREFS_LEGEND_SCALE, 1, 0.25, 4, kReal},
+    {PREFS_CHECK_FOR_UPDATES, 1, 0, 1, kFlag},
+    {PREFS_LENS_LOSS, 0, 0, 1, kFlag},
+    {PREFS_SLIDE_IMAGE_WIDTH, 0.12, 0.01, 1, kReal},
+    {PREFS_SLIDE_TITLE_SIZE, 0.7, 0.05, 1, kReal},
+    {PREFS_GAUGE_X, -1, -1, 1, kReal},
+    {PREFS_GAUGE_Y, -1, -1, 1, kReal},
 };
 
 std::mutex mutex;

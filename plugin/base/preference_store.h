@@ -6,6 +6,7 @@
 #include <functional>
 
 #include "host/values/container.h"
+#include "plugin/base/preference_ids.h"
 
 namespace kavel {
 

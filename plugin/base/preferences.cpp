@@ -27,7 +27,7 @@ bool Flag(std::int32_t id) {
   return PrefsNumber(id) >= 0.5;
 }
 
-// Three settings in a row: x, y and scale.
+// A placement is three consecutive ids: x, y and scale.
 OverlayPlacement ReadPlacement(std::int32_t first) {
   return {PrefsNumber(first), PrefsNumber(first + 1), PrefsNumber(first + 2)};
 }
@@ -45,88 +45,90 @@ double Fraction(double start, double end, double at) {
 
 }  // namespace
 
-double PrefsValue1000() {
-  return PrefsNumber(1000);
+double PrefsBodyGlow() {
+  return PrefsNumber(PREFS_BODY_GLOW);
 }
-double PrefsValue1001() {
-  return PrefsNumber(1001);
+double PrefsPartGlow() {
+  return PrefsNumber(PREFS_PART_GLOW);
 }
-double PrefsValue1010() {
-  return PrefsNumber(1010);
+double PrefsIconSize() {
+  return PrefsNumber(PREFS_ICON_SIZE);
 }
-double PrefsValue1011() {
-  return PrefsNumber(1011);
+double PrefsTextSize() {
+  return PrefsNumber(PREFS_TEXT_SIZE);
 }
-double PrefsValue1012() {
-  return PrefsNumber(1012);
+double PrefsPanelOpacity() {
+  return PrefsNumber(PREFS_PANEL_OPACITY);
 }
-double PrefsValue1021() {
-  return PrefsNumber(1021);
+double PrefsGaugeThickness() {
+  return PrefsNumber(PREFS_GAUGE_THICKNESS);
 }
-double PrefsValue1022() {
-  return PrefsNumber(1022);
+double PrefsGaugeLength() {
+  return PrefsNumber(PREFS_GAUGE_LENGTH);
 }
-double PrefsValue1182() {
-  return PrefsNumber(1182);
+double PrefsSlideImageWidth() {
+  return PrefsNumber(PREFS_SLIDE_IMAGE_WIDTH);
 }
-double PrefsValue1183() {
-  return PrefsNumber(1183);
+double PrefsSlideTitleSize() {
+  return PrefsNumber(PREFS_SLIDE_TITLE_SIZE);
 }
-std::int32_t PrefsCount1051() {
-  return static_cast<std::int32_t>(PrefsNumber(1051) + 0.5);
-}
-
-bool PrefsFlag1020() {
-  return Flag(1020);
-}
-bool PrefsFlag1030() {
-  return Flag(1030);
-}
-bool PrefsFlag1050() {
-  return Flag(1050);
-}
-bool PrefsFlag1090() {
-  return Flag(1090);
-}
-bool PrefsFlag1170() {
-  return Flag(1170);
+std::int32_t PrefsLightKeeperCount() {
+  return static_cast<std::int32_t>(PrefsNumber(PREFS_LIGHT_KEEPER_COUNT) + 0.5);
 }
 
-host::Filename PrefsFilename1180() {
-  return PrefsData(1180).GetFilename();
+bool PrefsGaugeHorizontal() {
+  return Flag(PREFS_GAUGE_HORIZONTAL);
+}
+bool PrefsBeamFade() {
+  return Flag(PREFS_BEAM_FADE);
+}
+bool PrefsCameraMapping() {
+  return Flag(PREFS_CAMERA_MAPPING);
+}
+bool PrefsCheckForUpdates() {
+  return Flag(PREFS_CHECK_FOR_UPDATES);
+}
+bool PrefsLensLoss() {
+  return Flag(PREFS_LENS_LOSS);
+}
+
+host::Filename PrefsSlideImage() {
+  return PrefsData(PREFS_SLIDE_IMAGE).GetFilename();
 }
 
 NetworkPreferences PrefsNetwork() {
-  return {ToStdString(PrefsData(1190).GetString()), PrefsData(1191).GetFilename().string()};
+  return {ToStdString(PrefsData(PREFS_PROXY).GetString()),
+          PrefsData(PREFS_CERTIFICATE_BUNDLE).GetFilename().string()};
 }
 
-std::optional<std::pair<double, double>> PrefsPair1023() {
-  const double first = PrefsNumber(1023);
-  const double second = PrefsNumber(1024);
-  if (first < 0 || second < 0) return {};
-  return std::pair(first, second);
+std::optional<std::pair<double, double>> PrefsGaugePosition() {
+  const double x = PrefsNumber(PREFS_GAUGE_X);
+  const double y = PrefsNumber(PREFS_GAUGE_Y);
+  if (x < 0 || y < 0) return {};
+  return std::pair(x, y);
 }
 
-void SetPrefsPair1023(double first, double second) {
-  if (first < 0) second = first = -1;
-  Store({{1023, first}, {1024, second}});
+void StoreGaugePosition(double x, double y) {
+  if (x < 0) y = x = -1;
+  Store({{PREFS_GAUGE_X, x}, {PREFS_GAUGE_Y, y}});
 }
 
-void SetPrefs1021And1022(double fraction, double count) {
-  Store({{1022, std::round(500 * fraction) / 500}, {1021, std::round(count)}});
+void StoreGaugeSize(double length, double thickness) {
+  Store({{PREFS_GAUGE_LENGTH, std::round(500 * length) / 500},
+         {PREFS_GAUGE_THICKNESS, std::round(thickness)}});
 }
 
-OverlayPlacement PrefsOverlayPlacement1060() {
-  return ReadPlacement(1060);
+OverlayPlacement PrefsHudPlacement() {
+  return ReadPlacement(PREFS_HUD_X);
 }
-OverlayPlacement PrefsOverlayPlacement1070() {
-  return ReadPlacement(1070);
+OverlayPlacement PrefsLegendPlacement() {
+  return ReadPlacement(PREFS_LEGEND_X);
 }
-void StoreOverlayPlacement1060(const OverlayPlacement& placement) {
-  StorePlacement(1060, placement);
+void StoreHudPlacement(const OverlayPlacement& placement) {
+  StorePlacement(PREFS_HUD_X, placement);
 }
-void StoreOverlayPlacement1070(const OverlayPlacement& placement) {
-  StorePlacement(1070, placement);
+void StoreLegendPlacement(const OverlayPlacement& placement) {
+  StorePlacement(PREFS_LEGEND_X, placement);
 }
 
 double RangeFractionX(const ViewRange& range, double x) {
@@ -140,8 +142,8 @@ bool StoreTypedPreference(std::int32_t id, double typed) {
   const PrefsDefaultRow* row = FindPrefsDefaultRow(id);
   if (row == nullptr) return false;
   if (row->kind == PrefsKind::kReal && typed > 1 && row->maximum <= 1) typed /= 100;
-  if (id == 1020) {
-    Store({{1020, typed}, {1023, -1}, {1024, -1}});
+  if (id == PREFS_GAUGE_HORIZONTAL) {
+    Store({{PREFS_GAUGE_HORIZONTAL, typed}, {PREFS_GAUGE_X, -1}, {PREFS_GAUGE_Y, -1}});
   } else {
     Store({{id, typed}});
   }
@@ -150,7 +152,9 @@ bool StoreTypedPreference(std::int32_t id, double typed) {
 
 void ResetDisplayPreferences() {
   EditPreferences([](host::BaseContainer& data) {
-    for (const std::int32_t id : {1021, 1022, 1023, 1024, 1060, 1061, 1062, 1070, 1071, 1072}) {
+    for (const std::int32_t id :
+         {PREFS_GAUGE_THICKNESS, PREFS_GAUGE_LENGTH, PREFS_GAUGE_X, PREFS_GAUGE_Y, PREFS_HUD_X,
+          PREFS_HUD_Y, PREFS_HUD_SCALE, PREFS_LEGEND_X, PREFS_LEGEND_Y, PREFS_LEGEND_SCALE}) {
       data.SetData(id, FindPrefsDefaultRow(id)->default_value);
     }
   });

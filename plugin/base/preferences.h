@@ -11,26 +11,26 @@
 
 namespace kavel {
 
-double PrefsValue1000();  // how far the bodies of projectors shine by themselves
-double PrefsValue1001();  // the same of every other part
-double PrefsValue1010();  // size of the icons in the viewport, in pixels
-double PrefsValue1011();  // text size in the viewport, in pixels
-double PrefsValue1012();  // opacity of the panels in the viewport
-double PrefsValue1021();  // thickness of the throw-ratio gauge's bars, in pixels
-double PrefsValue1022();  // length of the gauge, as a fraction of the view
-double PrefsValue1182();  // width of the image on a slide, as a fraction of the slide
-double PrefsValue1183();  // size of a slide's title
+double PrefsBodyGlow();         // how far the bodies of projectors shine by themselves
+double PrefsPartGlow();         // the same of every other part
+double PrefsIconSize();         // size of the icons in the viewport, in pixels
+double PrefsTextSize();         // text size in the viewport, in pixels
+double PrefsPanelOpacity();     // opacity of the panels in the viewport
+double PrefsGaugeThickness();   // thickness of the throw-ratio gauge's bars, in pixels
+double PrefsGaugeLength();      // length of the gauge, as a fraction of the view
+double PrefsSlideImageWidth();  // width of the image on a slide, as a fraction of the slide
+double PrefsSlideTitleSize();   // size of a slide's title
 
-bool PrefsFlag1020();  // whether the throw-ratio gauge lies flat
-bool PrefsFlag1030();  // whether beams fade on their way
-bool PrefsFlag1050();  // whether pictures are mapped onto the scene instead of lighting it
-bool PrefsFlag1090();  // whether to look for a newer catalogue at start-up
-bool PrefsFlag1170();  // whether luminosity losses are shown
+bool PrefsGaugeHorizontal();  // whether the throw-ratio gauge lies flat
+bool PrefsBeamFade();         // whether beams fade on their way
+bool PrefsCameraMapping();    // whether pictures are mapped onto the scene instead of lighting it
+bool PrefsCheckForUpdates();  // whether to look for a newer catalogue at start-up
+bool PrefsLensLoss();         // whether luminosity losses are shown
 
 // How many projectors light the scene all the same: those selected last.
-std::int32_t PrefsCount1051();
+std::int32_t PrefsLightKeeperCount();
 
-host::Filename PrefsFilename1180();  // the image on a slide
+host::Filename PrefsSlideImage();  // the image on a slide
 
 struct NetworkPreferences {
   std::string proxy;               // address; may hold a user name and password
@@ -39,12 +39,12 @@ struct NetworkPreferences {
 NetworkPreferences PrefsNetwork();
 
 // Where the user put the throw-ratio gauge, as fractions of the view; nothing unless both are set.
-std::optional<std::pair<double, double>> PrefsPair1023();
+std::optional<std::pair<double, double>> PrefsGaugePosition();
 // A negative `first` unsets the pair.
-void SetPrefsPair1023(double first, double second);
+void StoreGaugePosition(double x, double y);
 
 // `fraction` is the length of the gauge, `count` the thickness of its bars.
-void SetPrefs1021And1022(double fraction, double count);
+void StoreGaugeSize(double length, double thickness);
 
 // Where an overlay lies in a view, as fractions of the view, and its size.
 struct OverlayPlacement {
@@ -54,10 +54,10 @@ struct OverlayPlacement {
 
   friend bool operator==(const OverlayPlacement&, const OverlayPlacement&) = default;
 };
-OverlayPlacement PrefsOverlayPlacement1060();  // of the projector
-OverlayPlacement PrefsOverlayPlacement1070();  // of the luma map's legend
-void StoreOverlayPlacement1060(const OverlayPlacement& placement);
-void StoreOverlayPlacement1070(const OverlayPlacement& placement);
+OverlayPlacement PrefsHudPlacement();     // of the projector
+OverlayPlacement PrefsLegendPlacement();  // of the luma map's legend
+void StoreHudPlacement(const OverlayPlacement& placement);
+void StoreLegendPlacement(const OverlayPlacement& placement);
 
 // How far a coordinate lies into a range: 0 at its start, 1 at its end, 0 in an empty range.
 struct ViewRange {

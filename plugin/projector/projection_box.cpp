@@ -6,7 +6,7 @@
 namespace kavel {
 
 bool ProjectionBoxSuppressed(const host::BaseObject* object) {
-  if (!PrefsFlag1050()) return false;
+  if (!PrefsCameraMapping()) return false;
   return object == nullptr || !object->Data().GetBool(PROJECTOR_KEEPS_LIGHT);
 }
 

@@ -12,7 +12,8 @@ namespace {
 TEST(PreferenceGradient, IsTheDefaultOneUntilTwoKnotsAreStored) {
   host::Session session;
   for (const double stored_count : {0.0, 1.0}) {
-    EditPreferences([=](host::BaseContainer& data) { data.SetData(1099, stored_count); });
+    EditPreferences(
+        [=](host::BaseContainer& data) { data.SetData(PREFS_KNOT_COUNT, stored_count); });
     const auto gradient = LoadPrefsGradient();
     ASSERT_EQ(gradient->knots.size(), 2u);
     EXPECT_EQ(gradient->mode, host::GradientMode::kAlpha);

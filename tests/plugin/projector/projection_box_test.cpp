@@ -12,7 +12,7 @@ TEST(ProjectionBox, IsSuppressedUnlessTheProjectorKeepsIt) {
   host::Session session;
   const host::Owned<host::BaseObject> object = host::BaseObject::Alloc(host::Onull);
   for (const bool mapped : {true, false}) {
-    EditPreferences([=](host::BaseContainer& data) { data.SetData(1050, mapped); });
+    EditPreferences([=](host::BaseContainer& data) { data.SetData(PREFS_CAMERA_MAPPING, mapped); });
     object->GetDataInstance()->Remove(9021);
     EXPECT_EQ(ProjectionBoxSuppressed(nullptr), mapped);
     EXPECT_EQ(ProjectionBoxSuppressed(object.get()), mapped);

@@ -1,0 +1,42 @@
+// The ids of the user's settings in the preferences container and on the preferences page.
+#pragma once
+
+#include <cstdint>
+
+namespace kavel {
+
+enum PreferenceId : std::int32_t {
+  PREFS_BODY_GLOW = 1000,
+  PREFS_PART_GLOW = 1001,
+  PREFS_ICON_SIZE = 1010,
+  PREFS_TEXT_SIZE = 1011,
+  PREFS_PANEL_OPACITY = 1012,
+  PREFS_GAUGE_HORIZONTAL = 1020,
+  PREFS_GAUGE_THICKNESS = 1021,
+  PREFS_GAUGE_LENGTH = 1022,
+  PREFS_GAUGE_X = 1023,
+  PREFS_GAUGE_Y = 1024,
+  PREFS_RESET_DISPLAY = 1025,  // button
+  PREFS_BEAM_FADE = 1030,
+  PREFS_BEAM_GRADIENT = 1031,  // page only; stored as knots
+  PREFS_CAMERA_MAPPING = 1050,
+  PREFS_LIGHT_KEEPER_COUNT = 1051,
+  PREFS_HUD_X = 1060,
+  PREFS_HUD_Y = 1061,
+  PREFS_HUD_SCALE = 1062,
+  PREFS_LEGEND_X = 1070,
+  PREFS_LEGEND_Y = 1071,
+  PREFS_LEGEND_SCALE = 1072,
+  PREFS_CHECK_FOR_UPDATES = 1090,
+  PREFS_KNOT_COUNT = 1099,
+  PREFS_FIRST_KNOT = 1100,  // four ids per knot: position, value, bias, interpolation
+  PREFS_LENS_LOSS = 1170,
+  PREFS_SLIDE_IMAGE = 1180,
+  PREFS_SLIDE_IMAGE_WIDTH = 1182,
+  PREFS_SLIDE_TITLE_SIZE = 1183,
+  PREFS_PROXY = 1190,
+  PREFS_CERTIFICATE_BUNDLE = 1191,
+  PREFS_DIAGNOSE_CONNECTION = 1192,  // button
+};
+
+}  // namespace kavel

@@ -27,8 +27,11 @@ OpticsState ProjectorWithTwelveLenses() {
   return state;
 }
 
-constexpr OpticsInputs kInputs{
-    .sw_m = 400, .sw_request_m = 400, .l_m = 1100, .throw_ratio = 2.75, .scene_dist_m = 1100};
+constexpr OpticsInputs kInputs{.width = 400,
+                               .requested_width = 400,
+                               .distance = 1100,
+                               .throw_ratio = 2.75,
+                               .scene_distance = 1100};
 
 void Solve(benchmark::State& state) {
   const OpticsState projector = ProjectorWithTwelveLenses();

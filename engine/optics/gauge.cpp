@@ -119,12 +119,12 @@ GaugeRetarget RetargetThrowRatioToLens(const LensThrowWindow& window, std::int32
   return {true, LensWindowMidTr(window.tr_min, window.tr_max), another, another};
 }
 
-bool ThrowRatioDiffers(std::int32_t mode, double new_tr, double current_tr) {
+bool ThrowRatioDiffers(CalcModeIndex mode, double new_tr, double current_tr) {
   const bool free = mode == kModeWidth || mode == kModeDistance;
   return free && new_tr > kSmallestRatio && std::abs(new_tr - current_tr) >= 1e-9;
 }
 
-bool TrEditable(std::int32_t mode, std::int32_t surface) {
+bool TrEditable(CalcModeIndex mode, GaugeSurface surface) {
   return mode == kModeDistance || (mode == kModeWidth && surface == kViewportGauge);
 }
 

@@ -66,10 +66,10 @@ GaugeRetarget RetargetThrowRatioToLens(const LensThrowWindow& window, std::int32
                                        double tr);
 
 // Whether a new throw ratio is to be applied: one that differs, where the mode lets it be chosen.
-bool ThrowRatioDiffers(std::int32_t mode, double new_tr, double current_tr);
+bool ThrowRatioDiffers(CalcModeIndex mode, double new_tr, double current_tr);
 
 enum GaugeSurface : std::int32_t { kViewportGauge = 0, kAttributeScale = 1 };
-bool TrEditable(std::int32_t mode, std::int32_t surface);
+bool TrEditable(CalcModeIndex mode, GaugeSurface surface);
 
 // How many lenses cover the ratio: 0 none, 1 one, 2 several.
 std::int32_t CoverageState(std::int32_t cover_count);

@@ -10,7 +10,7 @@ constexpr double kShortestDistance = 0.01;  // metres
 
 }  // namespace
 
-FlooredValue FloorByKind(std::int32_t kind, double value, double unit_scale) {
+FlooredValue FloorByKind(CalcModeIndex kind, double value, double unit_scale) {
   double floor = SceneLength(1e-4, unit_scale);
   if (kind == kModeDistance) floor = SceneLength(kShortestDistance, unit_scale);
   if (kind == kModePixel) floor = 0.001;
@@ -41,7 +41,7 @@ void SetCustomOptics(OpticsState& state, const CustomOptics& optics) {
   state.custom_tr_max = span.high;
 }
 
-double ScaleForModeTwo(bool quad_on, bool has_drive, std::int32_t mode, double pixel_mm) {
+double ScaleForModeTwo(bool quad_on, bool has_drive, CalcModeIndex mode, double pixel_mm) {
   if (mode != kModePixel || !has_drive) return pixel_mm;
   return pixel_mm * (quad_on ? 0.5 : 2);
 }
@@ -58,11 +58,11 @@ std::int32_t QuadPixelFactor(bool from_catalogue, bool has_drive, bool quad_on) 
   return from_catalogue && has_drive && quad_on ? 2 : 1;
 }
 
-ModeTarget ComputeModeTarget(std::int32_t mode, const ModeValues& current,
+ModeTarget ComputeModeTarget(CalcModeIndex mode, const ModeValues& current,
                              const ModeValues& requested, double unit_scale) {
-  const double width = current.sw_m;
+  const double width = current.width;
   double request = width;
-  if (mode == kModeWidth) request = requested.sw_m;
+  if (mode == kModeWidth) request = requested.width;
   if (mode == kModePixel && current.pixel_mm > 0.001) {
     request = width * requested.pixel_mm / current.pixel_mm;
   }
@@ -70,16 +70,16 @@ ModeTarget ComputeModeTarget(std::int32_t mode, const ModeValues& current,
     request = width * std::sqrt(std::max(current.lux, 0.0) / requested.lux);
   }
   const bool has_width = width > ShortestLength(unit_scale);
-  const double ratio = has_width ? current.l_m / width : 0;
+  const double ratio = has_width ? current.distance / width : 0;
   const double growth = has_width ? request / width : 1;
   return {.applies = mode != kModeDistance,
-          .request_width_m = request,
-          .distance_m = ratio * request,
+          .requested_width = request,
+          .distance = ratio * request,
           .pixel_mm = growth * current.pixel_mm,
           .lux = growth > 0.001 ? current.lux / (growth * growth) : 0};
 }
 
-WidthOrRatio SolveWidthOrRatio(std::int32_t mode, double distance, double width, double tr,
+WidthOrRatio SolveWidthOrRatio(CalcModeIndex mode, double distance, double width, double tr,
                                double unit_scale) {
   const double shortest = ShortestLength(unit_scale);
   if (!(distance >= shortest)) return {};

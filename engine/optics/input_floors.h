@@ -17,7 +17,7 @@ struct FlooredValue {
 
 // The value of a calculation mode, at least 0.1 mm of width, 1 cm of distance, 0.001 mm of pixel
 // size or 0.1 lux.
-FlooredValue FloorByKind(std::int32_t kind, double value, double unit_scale);
+FlooredValue FloorByKind(CalcModeIndex kind, double value, double unit_scale);
 
 struct PositiveValue {
   double value = 0;
@@ -46,7 +46,7 @@ void SetCustomOptics(OpticsState& state, const CustomOptics& optics);
 
 // The stored pixel size after quad-pixel drive was switched; it changes where it is what the user
 // gave and the model has the drive.
-double ScaleForModeTwo(bool quad_on, bool has_drive, std::int32_t mode, double pixel_mm);
+double ScaleForModeTwo(bool quad_on, bool has_drive, CalcModeIndex mode, double pixel_mm);
 
 // The measured distance, or without one the distance that the width and throw ratio make.
 double ScreenDistance(double measured, double width, double tr, double floor);
@@ -57,36 +57,36 @@ std::int32_t QuadPixelFactor(bool from_catalogue, bool has_drive, bool quad_on);
 
 // The values of which a calculation mode gives one.
 struct ModeValues {
-  double sw_m = 0;
-  double l_m = 0;
+  double width = 0;
+  double distance = 0;
   double pixel_mm = 0;
   double lux = 0;
 };
 
 struct ModeTarget {
   bool applies = false;
-  double request_width_m = 0;
-  double distance_m = 0;
+  double requested_width = 0;
+  double distance = 0;
   double pixel_mm = 0;
   double lux = 0;
 };
 
 // The width that makes the request of the mode come true, and what the other values are then at the
 // same throw ratio. It applies wherever the distance is not what the user gave.
-ModeTarget ComputeModeTarget(std::int32_t mode, const ModeValues& current,
+ModeTarget ComputeModeTarget(CalcModeIndex mode, const ModeValues& current,
                              const ModeValues& requested, double unit_scale);
 
 struct WidthOrRatio {
-  double sw_m = 0;
+  double width = 0;
   double throw_ratio = 0;
-  double l_m = 0;
+  double distance = 0;
   bool set_distance = false;  // the width and the distance are to be stored
   bool set_ratio = false;     // the throw ratio is
   bool valid = false;
 };
 
 // What a new target distance changes: the width where the user gave the distance, else the ratio.
-WidthOrRatio SolveWidthOrRatio(std::int32_t mode, double distance, double width, double tr,
+WidthOrRatio SolveWidthOrRatio(CalcModeIndex mode, double distance, double width, double tr,
                                double unit_scale);
 
 struct RangeChange {

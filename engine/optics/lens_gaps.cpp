@@ -79,45 +79,46 @@ double SnapWidthOutOfLensGap(const OpticsState& state, const OpticsPoint& point,
                              double throw_distance) {
   const double shortest = ShortestLength(state.unit_scale);
   const bool chooses_lens = state.db_mode && state.has_db_data && !state.lens_locked;
-  if (!chooses_lens || point.sw_m <= shortest || throw_distance <= shortest) return point.sw_m;
+  if (!chooses_lens || point.width <= shortest || throw_distance <= shortest) return point.width;
 
   std::vector<LensThrowWindow> windows = LensWindowsAt(state, point);
   const std::optional<GapEdge> edge =
-      ChooseGapEdge(windows, throw_distance / point.sw_m, state.selected_lens_id);
-  if (!edge) return point.sw_m;
+      ChooseGapEdge(windows, throw_distance / point.width, state.selected_lens_id);
+  if (!edge) return point.width;
 
   OpticsPoint at = point;
   for (int pass = 1;; ++pass) {
     const double ratio = RatioInsideEdge(windows, *edge);
-    if (ratio <= kSmallestRatio) return point.sw_m;
-    const double previous = at.sw_m;
-    at.sw_m = throw_distance / ratio;
-    if (pass == kSnapPasses || std::abs(at.sw_m - previous) <= previous * 1e-9) return at.sw_m;
+    if (ratio <= kSmallestRatio) return point.width;
+    const double previous = at.width;
+    at.width = throw_distance / ratio;
+    if (pass == kSnapPasses || std::abs(at.width - previous) <= previous * 1e-9) return at.width;
     windows = LensWindowsAt(state, at);
   }
 }
 
 double ClampWidthToLensRange(const OpticsState& state, const OpticsPoint& point,
                              double throw_distance) {
-  if (point.sw_m <= 0 || throw_distance <= ShortestLength(state.unit_scale)) return point.sw_m;
+  if (point.width <= 0 || throw_distance <= ShortestLength(state.unit_scale)) return point.width;
   const ThrowRatioRange range = ThrowRatioRangeAt(state, point);
-  if (!range.trusted) return point.sw_m;
+  if (!range.trusted) return point.width;
   OpticsPoint bounded = point;
-  bounded.sw_m = WidthWithinRange(point.sw_m, range, throw_distance);
+  bounded.width = WidthWithinRange(point.width, range, throw_distance);
   // Ranges from formulas depend on the width: bound the wanted one again where it came to lie.
   const ThrowRatioRange there = ThrowRatioRangeAt(state, bounded);
-  if (there.trusted) bounded.sw_m = WidthWithinRange(point.sw_m, there, throw_distance);
+  if (there.trusted) bounded.width = WidthWithinRange(point.width, there, throw_distance);
   return SnapWidthOutOfLensGap(state, bounded, throw_distance);
 }
 
 WidthRequestResult ApplyWidthRequest(const OpticsState& state, const OpticsInputs& inputs) {
   const double shortest = ShortestLength(state.unit_scale);
-  const double request = std::max(inputs.sw_request_m, 0.0);
+  const double request = std::max(inputs.requested_width, 0.0);
   const double distance =
-      inputs.scene_dist_m > shortest
-          ? inputs.scene_dist_m
-          : NominalThrowDistance(inputs.sw_m, inputs.throw_ratio, state.unit_scale);
-  const double width = ClampWidthToLensRange(state, {inputs.mode, request, inputs.l_m}, distance);
+      inputs.scene_distance > shortest
+          ? inputs.scene_distance
+          : NominalThrowDistance(inputs.width, inputs.throw_ratio, state.unit_scale);
+  const double width =
+      ClampWidthToLensRange(state, {inputs.mode, request, inputs.distance}, distance);
   if (!(width > shortest && distance > shortest)) return {};
   return {true, request, width, distance / width};
 }
@@ -127,7 +128,7 @@ std::int32_t IsThrowWithinLensRange(const OpticsState& state, const OpticsPoint&
   const RelationRow* relation = state.lens_locked ? BuiltLensRelation(state) : nullptr;
   if (!relation) return -1;
   OpticsPoint at = point;
-  at.sw_m = std::max(point.sw_m, ShortestLength(state.unit_scale));
+  at.width = std::max(point.width, ShortestLength(state.unit_scale));
   // The lens has a relation, so the range is its own and trusted.
   const ThrowRatioRange range = ThrowRatioRangeAt(state, at);
   return range.tr_min * 0.9999 <= throw_ratio && throw_ratio <= range.tr_max * 1.0001 ? 1 : 0;
@@ -137,22 +138,25 @@ std::optional<double> ThrowRatioFromDistance(const OpticsState& state, const Opt
                                              double scene_distance) {
   const bool chooses_lens = state.db_mode && !state.lens_locked;
   const bool measured = scene_distance > ShortestLength(state.unit_scale) &&
-                        inputs.sw_m > SceneLength(1e-4, state.unit_scale);
+                        inputs.width > SceneLength(1e-4, state.unit_scale);
   if (!chooses_lens || !measured) return std::nullopt;
-  return scene_distance / inputs.sw_m;
+  return scene_distance / inputs.width;
 }
 
 DistanceOptics OpticsAtDistance(const OpticsState& state, const OpticsInputs& inputs,
                                 double target_distance) {
   const double shortest = ShortestLength(state.unit_scale);
   if (inputs.mode == kModeDistance || !(target_distance >= shortest)) return {};
-  const bool requested = inputs.mode == kModeWidth && inputs.sw_request_m > shortest;
-  const double start = std::max(requested ? inputs.sw_request_m : inputs.sw_m, shortest);
-  const double width = std::max(
-      ClampWidthToLensRange(state, {inputs.mode, start, inputs.l_m}, target_distance), shortest);
+  const bool requested = inputs.mode == kModeWidth && inputs.requested_width > shortest;
+  const double start = std::max(requested ? inputs.requested_width : inputs.width, shortest);
+  const double width =
+      std::max(ClampWidthToLensRange(state, {inputs.mode, start, inputs.distance}, target_distance),
+               shortest);
 
-  DistanceOptics optics{
-      .sw_m = width, .throw_ratio = target_distance / width, .l_m = target_distance, .valid = true};
+  DistanceOptics optics{.width = width,
+                        .throw_ratio = target_distance / width,
+                        .distance = target_distance,
+                        .valid = true};
   if (!state.db_mode || !state.has_db_data) return optics;
   if (inputs.mode == kModeLux && state.lumens > 0) {
     const double loss = LensLossAt(state, optics.throw_ratio);

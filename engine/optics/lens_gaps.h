@@ -25,13 +25,13 @@ double ClampWidthToLensRange(const OpticsState& state, const OpticsPoint& point,
 
 struct WidthRequestResult {
   bool applied = false;
-  double sw_request_m = 0;
-  double sw_m = 0;
+  double requested_width = 0;
+  double width = 0;
   double throw_ratio = 0;
 };
 
-// Answers the request in `sw_request_m`. Without a scene distance the throw distance follows from
-// the present width and throw ratio. A request of 0 is not applied.
+// Answers the request in `requested_width`. Without a scene distance the throw distance follows
+// from the present width and throw ratio. A request of 0 is not applied.
 WidthRequestResult ApplyWidthRequest(const OpticsState& state, const OpticsInputs& inputs);
 
 // 1 when a locked lens reaches the throw ratio, 0 when it does not; -1 without such a lens.
@@ -43,9 +43,9 @@ std::optional<double> ThrowRatioFromDistance(const OpticsState& state, const Opt
                                              double scene_distance);
 
 struct DistanceOptics {
-  double sw_m = 0;
+  double width = 0;
   double throw_ratio = 0;
-  double l_m = 0;
+  double distance = 0;
   bool pixel_set = false;
   double pixel_mm = 0;
   bool lux_set = false;

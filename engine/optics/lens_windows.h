@@ -41,7 +41,7 @@ struct LensThrowWindow {
 
 // What the user gave: the pixel matrix, and the image width or the throw distance.
 struct ThrowSituation {
-  std::int32_t mode = kModeWidth;
+  CalcModeIndex mode = kModeWidth;
   std::int32_t matrix_h = 1920;
   std::int32_t matrix_v = 1080;
   double sw_m = 0;

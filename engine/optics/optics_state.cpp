@@ -58,8 +58,8 @@ std::vector<LensThrowWindow> LensWindowsAt(const OpticsState& state, const Optic
                                  {.mode = point.mode,
                                   .matrix_h = std::max(state.matrix_h, 1),
                                   .matrix_v = std::max(state.matrix_v, 1),
-                                  .sw_m = Metres(state, point.sw_m),
-                                  .l_m = Metres(state, point.l_m)});
+                                  .sw_m = Metres(state, point.width),
+                                  .l_m = Metres(state, point.distance)});
 }
 
 double LensLossAt(const OpticsState& state, double throw_ratio) {

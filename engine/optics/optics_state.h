@@ -1,8 +1,8 @@
 // What the optics calculations know of one projector object: a snapshot of its settings, and what
 // the user asked for. Plain values; safe on any thread.
 //
-// Lengths are in scene units, in spite of the field names that end in _m: `unit_scale` of them make
-// a metre. A scale of 0 or less counts as 1.
+// Lengths are in scene units; `unit_scale` is the number of scene units in a metre. A scale of 0 or
+// less counts as 1.
 #pragma once
 
 #include <cstdint>
@@ -33,15 +33,15 @@ struct OpticsState {
 };
 
 struct OpticsInputs {
-  std::int32_t mode = kModeWidth;
+  CalcModeIndex mode = kModeWidth;
   bool target_drag = false;  // the image or the distance handle is being dragged
-  double sw_m = 0;
-  double sw_request_m = 0;  // the width that the user asked for, before any lens bounded it
-  double l_m = 0;
+  double width = 0;
+  double requested_width = 0;  // the width that the user asked for, before any lens bounded it
+  double distance = 0;
   double pixel_mm = 0;
   double lux = 0;
   double throw_ratio = 0;
-  double scene_dist_m = 0;  // measured to the surface; 0 when it is not
+  double scene_distance = 0;  // measured to the surface; 0 when it is not
   std::int32_t previous_lens_count = -1;
 };
 
@@ -62,9 +62,9 @@ const RelationRow* BuiltLensRelation(const OpticsState& state);
 // A mode, an image width, and the throw distance that the object holds, which the formulas of the
 // distance mode read.
 struct OpticsPoint {
-  std::int32_t mode = kModeWidth;
-  double sw_m = 0;
-  double l_m = 0;
+  CalcModeIndex mode = kModeWidth;
+  double width = 0;
+  double distance = 0;
 };
 
 // The projector's lens windows there; empty without a projector.

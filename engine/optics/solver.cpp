@@ -19,8 +19,8 @@ double Within(double value, double low, double high) {
 // What is infinite or no number counts as not given: it would spread to every value, and from there
 // into what the object stores.
 OpticsInputs WithFiniteFigures(OpticsInputs inputs) {
-  for (double* figure : {&inputs.sw_m, &inputs.sw_request_m, &inputs.l_m, &inputs.pixel_mm,
-                         &inputs.lux, &inputs.throw_ratio, &inputs.scene_dist_m}) {
+  for (double* figure : {&inputs.width, &inputs.requested_width, &inputs.distance, &inputs.pixel_mm,
+                         &inputs.lux, &inputs.throw_ratio, &inputs.scene_distance}) {
     if (!std::isfinite(*figure)) *figure = 0;
   }
   return inputs;
@@ -32,7 +32,7 @@ class OpticsSolver {
       : state_(state),
         inputs_(inputs),
         by_distance_(inputs.mode == kModeDistance),
-        has_scene_distance_(inputs.scene_dist_m > ShortestLength(state.unit_scale)),
+        has_scene_distance_(inputs.scene_distance > ShortestLength(state.unit_scale)),
         // While a handle is dragged the ratio follows it, also out of the lens's range.
         held_(inputs.target_drag && !by_distance_),
         chooses_lens_(state.db_mode && !state.lens_locked && state.id_projector > 0) {}
@@ -55,7 +55,7 @@ class OpticsSolver {
   }
 
  private:
-  OpticsPoint At(double width) const { return {inputs_.mode, width, inputs_.l_m}; }
+  OpticsPoint At(double width) const { return {inputs_.mode, width, inputs_.distance}; }
 
   // No width, and no distance that follows from one, is shorter than 0.1 mm.
   double RaisedToFloor(double length) const {
@@ -64,8 +64,8 @@ class OpticsSolver {
 
   void TakeInputs() {
     ratio_ = inputs_.throw_ratio > 0 ? inputs_.throw_ratio : DefaultRatio();
-    width_ = inputs_.sw_m > 0 ? inputs_.sw_m : SceneLength(0.05, state_.unit_scale);
-    distance_ = inputs_.l_m > 0 ? inputs_.l_m : ratio_ * width_;
+    width_ = inputs_.width > 0 ? inputs_.width : SceneLength(0.05, state_.unit_scale);
+    distance_ = inputs_.distance > 0 ? inputs_.distance : ratio_ * width_;
     pixel_request_ = std::max(inputs_.pixel_mm, 0.001);
     lux_request_ = std::max(inputs_.lux, 0.1);
   }
@@ -93,8 +93,8 @@ class OpticsSolver {
   double WantedWidth() const {
     switch (inputs_.mode) {
       case kModeWidth:
-        return inputs_.sw_request_m > ShortestLength(state_.unit_scale) ? inputs_.sw_request_m
-                                                                        : width_;
+        return inputs_.requested_width > ShortestLength(state_.unit_scale) ? inputs_.requested_width
+                                                                           : width_;
       case kModeDistance:
         return RaisedToFloor(distance_ / ratio_);
       case kModePixel:
@@ -112,7 +112,7 @@ class OpticsSolver {
     const double tolerance = SceneLength(1e-6, state_.unit_scale);
     double width = WidthForLux(state_.lumens);
     for (int pass = 0; pass < kPasses; ++pass) {
-      const double ratio = has_scene_distance_ ? inputs_.scene_dist_m / width : ratio_;
+      const double ratio = has_scene_distance_ ? inputs_.scene_distance / width : ratio_;
       const double previous = width;
       width = WidthForLux(LumensAfterLoss(state_.lumens, LensLossAt(state_, ratio)));
       if (std::abs(width - previous) < tolerance) break;
@@ -127,7 +127,7 @@ class OpticsSolver {
 
   double BoundedWidth() const {
     if (by_distance_ || !has_scene_distance_) return RaisedToFloor(wanted_width_);
-    return RaisedToFloor(ClampWidthToLensRange(state_, At(wanted_width_), inputs_.scene_dist_m));
+    return RaisedToFloor(ClampWidthToLensRange(state_, At(wanted_width_), inputs_.scene_distance));
   }
 
   void KeepRatioWithinLenses() {
@@ -142,7 +142,7 @@ class OpticsSolver {
   void SettleDistance() {
     if (by_distance_) width_ = RaisedToFloor(distance_ / ratio_);
     if (has_scene_distance_) {
-      distance_ = inputs_.scene_dist_m;
+      distance_ = inputs_.scene_distance;
       if (!by_distance_) ratio_ = std::max(distance_ / width_, kSmallestRatio);
     } else {
       distance_ = RaisedToFloor(width_ * ratio_);
@@ -150,34 +150,34 @@ class OpticsSolver {
   }
 
   void ReportImage(OpticsSolution& solution) const {
-    solution.sw_m = width_;
-    solution.l_m = distance_;
+    solution.width = width_;
+    solution.distance = distance_;
     solution.throw_ratio = ratio_;
     solution.pixel_mm = PixelSizeAtWidth(state_, width_);
-    solution.height_m = width_ * PictureAspect(state_);
+    solution.height = width_ * PictureAspect(state_);
     solution.display_h = CountProduct(state_.pixel_scale, state_.matrix_h);
     solution.display_v = CountProduct(state_.pixel_scale, state_.matrix_v);
     solution.tr_min = range_.tr_min;
     solution.tr_max = range_.tr_max;
     solution.tr_range_trusted = range_.trusted;
-    solution.dist_low_m = width_ * range_.tr_min;
-    solution.dist_high_m = width_ * range_.tr_max;
+    solution.min_distance = width_ * range_.tr_min;
+    solution.max_distance = width_ * range_.tr_max;
   }
 
   void ReportRequests(OpticsSolution& solution) const {
     solution.pixel_request_mm = pixel_request_;
     solution.lux_request = lux_request_;
     const double wanted = by_distance_ ? width_ : wanted_width_;
-    solution.sw_wanted_m = wanted;
-    solution.l_needed_m = distance_;
+    solution.wanted_width = wanted;
+    solution.needed_distance = distance_;
     if (wanted > ShortestLength(state_.unit_scale)) {
       const ThrowRatioRange range = ThrowRatioRangeAt(state_, At(wanted));
       if (range.trusted) {
-        solution.l_needed_m = Within(distance_, wanted * range.tr_min, wanted * range.tr_max);
+        solution.needed_distance = Within(distance_, wanted * range.tr_min, wanted * range.tr_max);
       }
     }
     solution.store_sw_request = !held_;
-    if (!held_) solution.sw_request_m = wanted;
+    if (!held_) solution.requested_width = wanted;
   }
 
   void ReportLenses(OpticsSolution& solution) const {

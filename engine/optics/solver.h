@@ -6,34 +6,35 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/optics/lens_choice.h"
 #include "engine/optics/lens_windows.h"
 #include "engine/optics/optics_state.h"
 
 namespace kavel {
 
 struct OpticsSolution {
-  double sw_m = 0;
-  double l_m = 0;
+  double width = 0;
+  double distance = 0;
   double throw_ratio = 0;
   double pixel_mm = 0;
   double lux = 0;
-  double height_m = 0;
-  double sw_wanted_m = 0;  // what the mode asks for, before the lens bounds it
-  double l_needed_m = 0;   // from where the lenses reach the wanted width
+  double height = 0;
+  double wanted_width = 0;     // what the mode asks for, before the lens bounds it
+  double needed_distance = 0;  // from where the lenses reach the wanted width
   double pixel_request_mm = 0;
   double lux_request = 0;
-  bool store_sw_request = false;  // the object is to keep `sw_request_m`
-  double sw_request_m = 0;
+  bool store_sw_request = false;  // the object is to keep `requested_width`
+  double requested_width = 0;
   double tr_min = 0.01;  // the range in use
   double tr_max = 100;
   bool tr_range_trusted = false;
-  double dist_low_m = 0;  // the distances that the range allows at this width
-  double dist_high_m = 0;
+  double min_distance = 0;  // the distances that the range allows at this width
+  double max_distance = 0;
   double lumens_out = 0;  // behind the lens
   double lens_loss_percent = 0;
   std::int32_t lens_count = -1;  // lenses that cover the throw ratio; -1 when not counted
-  std::int32_t status = 0;       // an OpticsStatus
-  std::int32_t display_h = 0;    // the matrix with quad-pixel drive
+  OpticsStatus status = kFeasible;
+  std::int32_t display_h = 0;  // the matrix with quad-pixel drive
   std::int32_t display_v = 0;
   std::vector<LensThrowWindow> windows;
   std::int32_t selected_window = -1;  // index of the selected lens in `windows`

@@ -50,8 +50,8 @@ void DescribePlan(const ProjectorDatabase& database, const Plan& plan) {
   Say("The lightest is the " + spec.BrandLabel + " " + spec.DisplayName + ": " +
       FormatNumber(kThreeDigits, spec.Weight) + " kg with " +
       FormatNumber(kGivenDecimals, 0, false, spec.Lumens) + " lumens.");
-  Say("Its lens " + spec.LensDisplayName + " makes a picture " + Metres(optics.sw_m / 100) + " x " +
-      Metres(optics.height_m / 100) + " at a throw ratio of " +
+  Say("Its lens " + spec.LensDisplayName + " makes a picture " + Metres(optics.width / 100) +
+      " x " + Metres(optics.height / 100) + " at a throw ratio of " +
       FormatThrowRatio(optics.throw_ratio) + "; one pixel is " +
       FormatNumber(kTwoDigits, optics.pixel_mm) + " mm.");
   Say("The lens shift is " +
@@ -66,10 +66,10 @@ void MeasureLight(const Plan& plan, const Wish& wish) {
   const OpticsSolution& optics = plan.optics;
   const ProjectorLightSource source =
       FillProjectorLightSource(plan.projector->Label, {}, BeamFrame{},
-                               {.screen_width = optics.sw_m / 100,
-                                .aspect = optics.height_m / optics.sw_m,
+                               {.screen_width = optics.width / 100,
+                                .aspect = optics.height / optics.width,
                                 .throw_ratio = optics.throw_ratio,
-                                .screen_distance = optics.l_m / 100,
+                                .screen_distance = optics.distance / 100,
                                 .lens_shift_h = plan.shift.x,
                                 .lens_shift_v = plan.shift.y,
                                 .lumens = optics.lumens_out,

@@ -129,9 +129,9 @@ void AddTower(Scene& scene, double height) {
 void AddBeam(Scene& scene, const Plan& plan, const Vector& lens) {
   host::RegisterObjectPlugin(
       {.id = Beam::kType, .name = "Beam", .allocate = [] { return std::make_unique<Beam>(); }});
-  const double width = plan.optics.sw_m;
-  const double height = plan.optics.height_m;
-  const Vector middle(plan.shift.x * width, plan.shift.y * width, -plan.optics.l_m);
+  const double width = plan.optics.width;
+  const double height = plan.optics.height;
+  const Vector middle(plan.shift.x * width, plan.shift.y * width, -plan.optics.distance);
   auto& beam = static_cast<Beam&>(*scene.Add(Beam::kType, lens, kLight).GetNodeData());
   for (int i = 0; i < 4; ++i) {
     const double right = i == 0 || i == 3 ? -0.5 : 0.5;
@@ -140,7 +140,7 @@ void AddBeam(Scene& scene, const Plan& plan, const Vector& lens) {
   }
   beam.notes = {plan.projector->Label + ", lens " + plan.lens->Label,
                 "Throw ratio " + FormatThrowRatio(plan.optics.throw_ratio) + ", " +
-                    FormatNumber(kThreeDigits, plan.optics.l_m / 100) + " m away",
+                    FormatNumber(kThreeDigits, plan.optics.distance / 100) + " m away",
                 FormatLux(plan.optics.lux)};
 }
 

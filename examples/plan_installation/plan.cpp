@@ -31,11 +31,11 @@ double PictureWidth(const OpticsState& state, const Wish& wish) {
 
 OpticsSolution Solve(OpticsState& state, const Wish& wish) {
   OpticsInputs inputs;
-  inputs.sw_m = inputs.sw_request_m = PictureWidth(state, wish) * kCentimetres;
-  inputs.scene_dist_m = wish.distance * kCentimetres;
-  inputs.throw_ratio = inputs.scene_dist_m / inputs.sw_m;
+  inputs.width = inputs.requested_width = PictureWidth(state, wish) * kCentimetres;
+  inputs.scene_distance = wish.distance * kCentimetres;
+  inputs.throw_ratio = inputs.scene_distance / inputs.width;
   const LensChoice choice = ChooseLensForThrowRatio(
-      LensWindowsAt(state, {kModeWidth, inputs.sw_m, 0}), 0, inputs.throw_ratio);
+      LensWindowsAt(state, {kModeWidth, inputs.width, 0}), 0, inputs.throw_ratio);
   state.built_lens_id = state.selected_lens_id = choice.lens_id;
   return SolveOptics(state, inputs);
 }
@@ -64,7 +64,7 @@ PlanSearch SearchPlan(const ProjectorDatabase& database, const Wish& wish) {
     ++search.bright_enough;
     const RelationRow* relation =
         database.FindRelation(projector.IdProjector, state.selected_lens_id);
-    if (!relation || optics.status != kFeasible || optics.sw_m < optics.sw_wanted_m) continue;
+    if (!relation || optics.status != kFeasible || optics.width < optics.wanted_width) continue;
     const std::optional<Point2> shift = ShiftOnto(*relation, state, wish);
     if (!shift) continue;
     ++search.fitting;

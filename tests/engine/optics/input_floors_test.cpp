@@ -9,7 +9,7 @@ namespace {
 
 TEST(InputFloors, RaiseEachKindOfValue) {
   const struct {
-    std::int32_t kind;
+    CalcModeIndex kind;
     double value, unit_scale, raised, floor;
   } cases[] = {{kModeDistance, 0.5, 100, 1, 1},  {kModeWidth, 0.005, 100, 0.01, 0.01},
                {kModeWidth, 5, 100, 5, 0.01},    {kModePixel, 0, 100, 0.001, 0.001},
@@ -67,7 +67,7 @@ TEST(InputFloors, RequestOfTheModeComesTrue) {
   const ModeValues current{300, 450, 2, 500};
   const ModeValues requested{150, 0, 4, 125};
   const struct {
-    std::int32_t mode;
+    CalcModeIndex mode;
     ModeTarget target;
   } cases[] = {{kModeWidth, {true, 150, 225, 1, 2000}},
                {kModeDistance, {false, 300, 450, 2, 500}},
@@ -76,15 +76,15 @@ TEST(InputFloors, RequestOfTheModeComesTrue) {
   for (const auto& c : cases) {
     const ModeTarget target = ComputeModeTarget(c.mode, current, requested, 100);
     EXPECT_EQ(target.applies, c.target.applies) << c.mode;
-    EXPECT_EQ(target.request_width_m, c.target.request_width_m) << c.mode;
-    EXPECT_EQ(target.distance_m, c.target.distance_m) << c.mode;
+    EXPECT_EQ(target.requested_width, c.target.requested_width) << c.mode;
+    EXPECT_EQ(target.distance, c.target.distance) << c.mode;
     EXPECT_EQ(target.pixel_mm, c.target.pixel_mm) << c.mode;
     EXPECT_EQ(target.lux, c.target.lux) << c.mode;
   }
-  EXPECT_EQ(ComputeModeTarget(kModeLux, current, {}, 100).request_width_m, 300);
-  EXPECT_EQ(ComputeModeTarget(kModePixel, {300, 450}, requested, 100).request_width_m, 300);
+  EXPECT_EQ(ComputeModeTarget(kModeLux, current, {}, 100).requested_width, 300);
+  EXPECT_EQ(ComputeModeTarget(kModePixel, {300, 450}, requested, 100).requested_width, 300);
   const ModeTarget without_width = ComputeModeTarget(kModeWidth, {0, 450, 2, 500}, {150}, 100);
-  EXPECT_EQ(without_width.distance_m, 0);
+  EXPECT_EQ(without_width.distance, 0);
   EXPECT_EQ(without_width.pixel_mm, 2);
   EXPECT_EQ(ComputeModeTarget(kModeWidth, current, {0}, 100).lux, 0);
 }
@@ -92,12 +92,12 @@ TEST(InputFloors, RequestOfTheModeComesTrue) {
 TEST(InputFloors, NewDistanceChangesWidthOrRatio) {
   const WidthOrRatio width = SolveWidthOrRatio(kModeDistance, 300, 100, 0, 100);
   EXPECT_TRUE(width.valid && width.set_distance && !width.set_ratio);
-  EXPECT_EQ(width.sw_m, 300 / 0.001);
-  EXPECT_EQ(width.l_m, 300);
+  EXPECT_EQ(width.width, 300 / 0.001);
+  EXPECT_EQ(width.distance, 300);
   const WidthOrRatio ratio = SolveWidthOrRatio(kModeLux, 300, 200, 9, 100);
   EXPECT_TRUE(ratio.valid && ratio.set_ratio && !ratio.set_distance);
   EXPECT_EQ(ratio.throw_ratio, 1.5);
-  EXPECT_EQ(ratio.l_m, 0);
+  EXPECT_EQ(ratio.distance, 0);
   EXPECT_FALSE(SolveWidthOrRatio(kModeWidth, 0.0009, 200, 1, 100).valid);
   EXPECT_FALSE(SolveWidthOrRatio(kModeWidth, std::nan(""), 200, 1, 100).valid);
 }

@@ -29,7 +29,7 @@ TEST(LensThrowWindow, TakesEachBoundFromItsFormulaOrTheCatalogue) {
   struct Case {
     const char* what;
     const char *wide_by_width, *tele_by_width, *wide_by_distance, *tele_by_distance;
-    std::int32_t mode;
+    CalcModeIndex mode;
     double sw_m, l_m;
     double tr_min, tr_max, formula_min, formula_max;
   };

@@ -112,17 +112,17 @@ TEST(LensGaps, WidthStaysWithinTheRange) {
 
 TEST(LensGaps, AppliesAWidthRequest) {
   const OpticsState state = CustomProjector(1, 2);
-  OpticsInputs inputs{.sw_m = 200, .sw_request_m = 250, .throw_ratio = 1.5};
+  OpticsInputs inputs{.width = 200, .requested_width = 250, .throw_ratio = 1.5};
   const WidthRequestResult nominal = ApplyWidthRequest(state, inputs);
   EXPECT_TRUE(nominal.applied);
-  EXPECT_EQ(nominal.sw_m, 250);
+  EXPECT_EQ(nominal.width, 250);
   EXPECT_EQ(nominal.throw_ratio, 300. / 250);
-  inputs.scene_dist_m = 600;
+  inputs.scene_distance = 600;
   const WidthRequestResult measured = ApplyWidthRequest(state, inputs);
-  EXPECT_EQ(measured.sw_request_m, 250);
-  EXPECT_EQ(measured.sw_m, 300);
+  EXPECT_EQ(measured.requested_width, 250);
+  EXPECT_EQ(measured.width, 300);
   for (const double nothing : {-5., std::nan("")}) {
-    inputs.sw_request_m = nothing;
+    inputs.requested_width = nothing;
     EXPECT_FALSE(ApplyWidthRequest(state, inputs).applied);
   }
 }
@@ -142,11 +142,11 @@ TEST(LensGaps, TellsWhetherALockedLensReachesARatio) {
 
 TEST(LensGaps, RatioFollowsTheDistanceWhereTheLensIsFree) {
   OpticsState state = CatalogueProjector({});
-  EXPECT_EQ(ThrowRatioFromDistance(state, {.sw_m = 200}, 300), 1.5);
-  EXPECT_EQ(ThrowRatioFromDistance(state, {.sw_m = 0.01}, 300), std::nullopt);
-  EXPECT_EQ(ThrowRatioFromDistance(state, {.sw_m = 200}, 0.001), std::nullopt);
+  EXPECT_EQ(ThrowRatioFromDistance(state, {.width = 200}, 300), 1.5);
+  EXPECT_EQ(ThrowRatioFromDistance(state, {.width = 0.01}, 300), std::nullopt);
+  EXPECT_EQ(ThrowRatioFromDistance(state, {.width = 200}, 0.001), std::nullopt);
   state.lens_locked = true;
-  EXPECT_EQ(ThrowRatioFromDistance(state, {.sw_m = 200}, 300), std::nullopt);
+  EXPECT_EQ(ThrowRatioFromDistance(state, {.width = 200}, 300), std::nullopt);
 }
 
 TEST(LensGaps, OpticsFollowANewDistance) {
@@ -158,24 +158,24 @@ TEST(LensGaps, OpticsFollowANewDistance) {
   state.matrix_h = state.matrix_v = 1000;
 
   const DistanceOptics wide =
-      OpticsAtDistance(state, {.sw_m = 100, .sw_request_m = 400, .l_m = 50}, 300);
+      OpticsAtDistance(state, {.width = 100, .requested_width = 400, .distance = 50}, 300);
   EXPECT_TRUE(wide.valid);
-  EXPECT_DOUBLE_EQ(wide.sw_m, 300);
+  EXPECT_DOUBLE_EQ(wide.width, 300);
   EXPECT_DOUBLE_EQ(wide.throw_ratio, 1);
-  EXPECT_EQ(wide.l_m, 300);
+  EXPECT_EQ(wide.distance, 300);
 
-  const DistanceOptics pixel = OpticsAtDistance(state, {.mode = kModePixel, .sw_m = 200}, 300);
+  const DistanceOptics pixel = OpticsAtDistance(state, {.mode = kModePixel, .width = 200}, 300);
   EXPECT_TRUE(pixel.pixel_set && !pixel.lux_set);
   EXPECT_DOUBLE_EQ(pixel.pixel_mm, 2);
 
-  const OpticsInputs by_lux{.mode = kModeLux, .sw_m = 200};
+  const OpticsInputs by_lux{.mode = kModeLux, .width = 200};
   EXPECT_FALSE(OpticsAtDistance(state, by_lux, 300).lux_set);
   state.lumens = 4000;
   EXPECT_DOUBLE_EQ(OpticsAtDistance(state, by_lux, 300).lux, 850);
 
-  EXPECT_FALSE(OpticsAtDistance(state, {.mode = kModeDistance, .sw_m = 200}, 300).valid);
-  EXPECT_FALSE(OpticsAtDistance(state, {.sw_m = 200}, 0.0009).valid);
-  EXPECT_FALSE(OpticsAtDistance(state, {.sw_m = 200}, std::nan("")).valid);
+  EXPECT_FALSE(OpticsAtDistance(state, {.mode = kModeDistance, .width = 200}, 300).valid);
+  EXPECT_FALSE(OpticsAtDistance(state, {.width = 200}, 0.0009).valid);
+  EXPECT_FALSE(OpticsAtDistance(state, {.width = 200}, std::nan("")).valid);
 }
 
 TEST(OpticsSolver, SolvesACustomProjector) {
@@ -183,28 +183,28 @@ TEST(OpticsSolver, SolvesACustomProjector) {
     const char* what;
     OpticsInputs inputs;
     double lumens;
-    double sw_m, throw_ratio, l_m, l_needed_m;
+    double width, throw_ratio, distance, needed_distance;
   };
   const double lit_width = 100 * std::sqrt(5000 / (500 * 0.5625));
   const Case cases[] = {
-      {"width", {.sw_m = 300, .throw_ratio = 1.5}, 0, 300, 1.5, 450, 450},
-      {"width, ratio out of range", {.sw_m = 300, .throw_ratio = 2.5}, 0, 300, 2, 600, 600},
+      {"width", {.width = 300, .throw_ratio = 1.5}, 0, 300, 1.5, 450, 450},
+      {"width, ratio out of range", {.width = 300, .throw_ratio = 2.5}, 0, 300, 2, 600, 600},
       {"width, measured distance",
-       {.sw_m = 300, .throw_ratio = 1.5, .scene_dist_m = 500},
+       {.width = 300, .throw_ratio = 1.5, .scene_distance = 500},
        0,
        300,
        500. / 300,
        500,
        500},
       {"requested width out of reach",
-       {.sw_m = 300, .sw_request_m = 400, .throw_ratio = 1.5, .scene_dist_m = 200},
+       {.width = 300, .requested_width = 400, .throw_ratio = 1.5, .scene_distance = 200},
        0,
        200,
        1,
        200,
        400},
       {"distance",
-       {.mode = kModeDistance, .sw_m = 1, .l_m = 450, .throw_ratio = 1.5},
+       {.mode = kModeDistance, .width = 1, .distance = 450, .throw_ratio = 1.5},
        0,
        300,
        1.5,
@@ -219,7 +219,7 @@ TEST(OpticsSolver, SolvesACustomProjector) {
        lit_width,
        lit_width},
       {"lux without light",
-       {.mode = kModeLux, .sw_m = 300, .lux = 500, .throw_ratio = 1},
+       {.mode = kModeLux, .width = 300, .lux = 500, .throw_ratio = 1},
        0,
        300,
        1,
@@ -231,10 +231,10 @@ TEST(OpticsSolver, SolvesACustomProjector) {
     OpticsState state = CustomProjector(1, 2);
     state.lumens = c.lumens;
     const OpticsSolution solution = SolveOptics(state, c.inputs);
-    EXPECT_DOUBLE_EQ(solution.sw_m, c.sw_m) << c.what;
+    EXPECT_DOUBLE_EQ(solution.width, c.width) << c.what;
     EXPECT_DOUBLE_EQ(solution.throw_ratio, c.throw_ratio) << c.what;
-    EXPECT_DOUBLE_EQ(solution.l_m, c.l_m) << c.what;
-    EXPECT_DOUBLE_EQ(solution.l_needed_m, c.l_needed_m) << c.what;
+    EXPECT_DOUBLE_EQ(solution.distance, c.distance) << c.what;
+    EXPECT_DOUBLE_EQ(solution.needed_distance, c.needed_distance) << c.what;
     EXPECT_NEAR(solution.lux, std::max(c.inputs.lux, 0.1), 1e-9) << c.what;
     EXPECT_EQ(solution.status, kFeasible) << c.what;
     EXPECT_EQ(solution.lens_count, -1) << c.what;
@@ -243,17 +243,17 @@ TEST(OpticsSolver, SolvesACustomProjector) {
 
 TEST(OpticsSolver, ReportsTheWholePicture) {
   OpticsState state = CustomProjector(1, 2);
-  const OpticsSolution solution = SolveOptics(state, {.sw_m = 300, .throw_ratio = 1.5});
-  EXPECT_DOUBLE_EQ(solution.height_m, 168.75);
+  const OpticsSolution solution = SolveOptics(state, {.width = 300, .throw_ratio = 1.5});
+  EXPECT_DOUBLE_EQ(solution.height, 168.75);
   EXPECT_DOUBLE_EQ(solution.pixel_mm, 1.5625);
-  EXPECT_EQ(solution.dist_low_m, 300);
-  EXPECT_EQ(solution.dist_high_m, 600);
+  EXPECT_EQ(solution.min_distance, 300);
+  EXPECT_EQ(solution.max_distance, 600);
   EXPECT_TRUE(solution.tr_range_trusted);
-  const OpticsInputs too_near{.sw_request_m = 400, .throw_ratio = 1.5, .scene_dist_m = 300};
-  EXPECT_EQ(SolveOptics(CustomProjector(1.5, 2), too_near).l_needed_m, 600);
+  const OpticsInputs too_near{.requested_width = 400, .throw_ratio = 1.5, .scene_distance = 300};
+  EXPECT_EQ(SolveOptics(CustomProjector(1.5, 2), too_near).needed_distance, 600);
 
   state.pixel_scale = 2;
-  const OpticsSolution quad = SolveOptics(state, {.sw_m = 300, .throw_ratio = 1.5});
+  const OpticsSolution quad = SolveOptics(state, {.width = 300, .throw_ratio = 1.5});
   EXPECT_DOUBLE_EQ(quad.pixel_mm, 0.78125);
   EXPECT_EQ(quad.display_h, 3840);
   EXPECT_EQ(quad.display_v, 2160);
@@ -263,21 +263,21 @@ TEST(OpticsSolver, ReportsTheWholePicture) {
 
 TEST(OpticsSolver, StoresTheWidthRequestUnlessAHandleIsDragged) {
   const OpticsState state = CustomProjector(1, 2);
-  OpticsInputs inputs{.sw_m = 300, .l_m = 900, .throw_ratio = 2.5};
+  OpticsInputs inputs{.width = 300, .distance = 900, .throw_ratio = 2.5};
   EXPECT_TRUE(SolveOptics(state, inputs).store_sw_request);
-  EXPECT_EQ(SolveOptics(state, inputs).sw_request_m, 300);
+  EXPECT_EQ(SolveOptics(state, inputs).requested_width, 300);
   inputs.target_drag = true;
   const OpticsSolution dragged = SolveOptics(state, inputs);
   EXPECT_FALSE(dragged.store_sw_request);
-  EXPECT_EQ(dragged.sw_request_m, 0);
+  EXPECT_EQ(dragged.requested_width, 0);
   EXPECT_EQ(dragged.throw_ratio, 2.5);
   inputs.mode = kModeDistance;
-  EXPECT_EQ(SolveOptics(state, inputs).sw_request_m, 450);
+  EXPECT_EQ(SolveOptics(state, inputs).requested_width, 450);
 }
 
 TEST(OpticsSolver, CountsTheLensesOfAFreeCatalogueProjector) {
   OpticsState state = CatalogueProjector({Lens(1, 1, 1.5), Lens(2, 2, 3)}, 2);
-  OpticsInputs inputs{.sw_m = 200, .throw_ratio = 1, .previous_lens_count = 2};
+  OpticsInputs inputs{.width = 200, .throw_ratio = 1, .previous_lens_count = 2};
   const OpticsSolution free = SolveOptics(state, inputs);
   EXPECT_EQ(free.throw_ratio, 2);  // pulled into the selected lens
   EXPECT_EQ(free.windows.size(), 2u);
@@ -295,7 +295,7 @@ TEST(OpticsSolver, CountsTheLensesOfAFreeCatalogueProjector) {
   EXPECT_EQ(locked.lens_count, -1);
   EXPECT_EQ(locked.status, kFeasible);
 
-  const OpticsSolution no_lenses = SolveOptics(CatalogueProjector({}), {.sw_m = 200});
+  const OpticsSolution no_lenses = SolveOptics(CatalogueProjector({}), {.width = 200});
   EXPECT_EQ(no_lenses.throw_ratio, 1);
   EXPECT_FALSE(no_lenses.tr_range_trusted);
   EXPECT_EQ(no_lenses.lens_count, -1);
@@ -308,10 +308,10 @@ TEST(OpticsSolver, FindsTheWidthForALuxThroughTheLens) {
   OpticsState state = CatalogueProjector({lens}, 1);
   state.lumens = 5000;
   state.lens_loss_preference = true;
-  const OpticsInputs inputs{.mode = kModeLux, .lux = 500, .throw_ratio = 1, .scene_dist_m = 600};
+  const OpticsInputs inputs{.mode = kModeLux, .lux = 500, .throw_ratio = 1, .scene_distance = 600};
   const OpticsSolution solution = SolveOptics(state, inputs);
   EXPECT_NEAR(solution.lux, 500, 1e-3);
-  EXPECT_NEAR(solution.lens_loss_percent, 10 + 20 * (600 / solution.sw_m - 1), 1e-9);
+  EXPECT_NEAR(solution.lens_loss_percent, 10 + 20 * (600 / solution.width - 1), 1e-9);
   EXPECT_DOUBLE_EQ(solution.lumens_out, 5000 * (1 - solution.lens_loss_percent / 100));
   state.lens_loss_preference = false;
   EXPECT_EQ(SolveOptics(state, inputs).lumens_out, 5000);
@@ -333,9 +333,9 @@ TEST(OpticsSolver, TakesTheRatioFromTheDistanceFormulas) {
     OpticsState state = CatalogueProjector({lens}, 1);
     state.use_formula_range = true;
     const OpticsSolution solution =
-        SolveOptics(state, {.mode = kModeDistance, .l_m = 400, .throw_ratio = c.throw_ratio});
+        SolveOptics(state, {.mode = kModeDistance, .distance = 400, .throw_ratio = c.throw_ratio});
     EXPECT_DOUBLE_EQ(solution.throw_ratio, c.solved) << c.wide << " " << c.tele;
-    EXPECT_DOUBLE_EQ(solution.sw_m, 400 / c.solved) << c.wide << " " << c.tele;
+    EXPECT_DOUBLE_EQ(solution.width, 400 / c.solved) << c.wide << " " << c.tele;
   }
 }
 
@@ -343,17 +343,17 @@ TEST(OpticsSolver, TakesTheRatioFromTheDistanceFormulas) {
 TEST(OpticsSolver, BadFiguresStillGiveASolution) {
   OpticsState state = CatalogueProjector({Lens(1, -1, -1), Lens(2, 0, 0), Lens(3, 3, 1)}, 1);
   state.matrix_h = state.matrix_v = state.pixel_scale = -1;
-  const auto expect_figures = [&](double bad, std::int32_t mode) {
+  const auto expect_figures = [&](double bad, CalcModeIndex mode) {
     const OpticsSolution solution = SolveOptics(state, {.mode = mode,
-                                                        .sw_m = bad,
-                                                        .sw_request_m = bad,
-                                                        .l_m = bad,
+                                                        .width = bad,
+                                                        .requested_width = bad,
+                                                        .distance = bad,
                                                         .pixel_mm = bad,
                                                         .lux = bad,
                                                         .throw_ratio = bad,
-                                                        .scene_dist_m = bad});
-    for (const double value : {solution.sw_m, solution.l_m, solution.throw_ratio, solution.pixel_mm,
-                               solution.lux, solution.height_m}) {
+                                                        .scene_distance = bad});
+    for (const double value : {solution.width, solution.distance, solution.throw_ratio,
+                               solution.pixel_mm, solution.lux, solution.height}) {
       EXPECT_TRUE(std::isfinite(value) && value > 0) << bad << " " << mode << " " << value;
     }
   };
@@ -364,7 +364,7 @@ TEST(OpticsSolver, BadFiguresStillGiveASolution) {
         state.lens_locked = locked;
         state.unit_scale = scale;
         for (const double bad : {-1.0, std::nan(""), std::numeric_limits<double>::infinity()}) {
-          for (const std::int32_t mode : {-1, 0, 1, 2, 3, 4}) expect_figures(bad, mode);
+          for (const int mode : {-1, 0, 1, 2, 3, 4}) expect_figures(bad, CalcModeIndex{mode});
         }
       }
     }

@@ -7,7 +7,7 @@
 #include <string>
 #include <system_error>
 
-#include "engine/catalogue/database_writer.h"
+#include "engine/catalogue/storage/database_writer.h"
 
 namespace kavel {
 namespace {

@@ -34,6 +34,10 @@ endif()
 
 find_package(Threads REQUIRED)
 find_package(nlohmann_json REQUIRED)
+find_package(OpenSSL REQUIRED)
+find_package(Freetype REQUIRED)
+find_package(PkgConfig REQUIRED)
+pkg_check_modules(CAIRO REQUIRED IMPORTED_TARGET cairo)
 
 # Each library sees the folders that it may use and no others: NAME's own sources are reached as
 # "NAME/...", through a folder that holds nothing else.

@@ -13,9 +13,9 @@
 #include "data/mesh_document.h"
 #include "engine/base/number_text.h"
 #include "engine/base/read_file.h"
-#include "engine/catalogue/database_writer.h"
-#include "engine/catalogue/manifest_writer.h"
-#include "engine/catalogue/schema.h"
+#include "engine/catalogue/storage/database_writer.h"
+#include "engine/catalogue/storage/manifest_writer.h"
+#include "engine/catalogue/storage/schema.h"
 
 namespace kavel {
 namespace {

@@ -3,10 +3,11 @@
 set -euo pipefail
 
 packages=(
-  g++ cmake ninja-build ccache mold pkg-config
-  libsqlite3-dev libssl-dev nlohmann-json3-dev libcpp-httplib-dev zlib1g-dev libstb-dev
+  g++ clang-19 libclang-rt-19-dev llvm-19 clang-format clang-tidy-19
+  cmake ninja-build ccache mold pkg-config
+  libsqlite3-dev libssl-dev nlohmann-json3-dev libcurl4-openssl-dev zlib1g-dev libstb-dev
   libcairo2-dev libfreetype-dev libpng-dev libjpeg-dev libtiff-dev libembree-dev libtbb-dev
-  libgtest-dev libbenchmark-dev fonts-dejavu-core
+  libgtest-dev libcpp-httplib-dev libbenchmark-dev fonts-dejavu-core
 )
 
 missing=()

@@ -11,10 +11,10 @@
 #include <unordered_map>
 
 #include "engine/base/number_text.h"
-#include "engine/catalogue/catalogue_file.h"
 #include "engine/catalogue/projector_database.h"
-#include "engine/catalogue/schema.h"
-#include "engine/catalogue/sqlite_statement.h"
+#include "engine/catalogue/storage/catalogue_file.h"
+#include "engine/catalogue/storage/schema.h"
+#include "engine/catalogue/storage/sqlite_statement.h"
 #include "tests/support/scratch_folder.h"
 
 namespace kavel {

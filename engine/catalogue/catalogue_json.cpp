@@ -2,7 +2,7 @@
 #include "engine/base/fail.h"
 #include "engine/catalogue/json_values.h"
 #include "engine/catalogue/projector_database.h"
-#include "engine/catalogue/row_fields.h"
+#include "engine/catalogue/storage/row_fields.h"
 
 namespace kavel {
 namespace {

@@ -1,6 +1,6 @@
 #include "engine/catalogue/database_candidates.h"
 
-#include "engine/catalogue/catalogue_file.h"
+#include "engine/catalogue/storage/catalogue_file.h"
 
 namespace kavel {
 

@@ -1,9 +1,9 @@
 // What a catalogue reads from its file on demand: 3D models and textures.
-#include "engine/catalogue/catalogue_file.h"
 #include "engine/catalogue/model_cache.h"
 #include "engine/catalogue/model_document.h"
 #include "engine/catalogue/projector_database.h"
-#include "engine/catalogue/sqlite_statement.h"
+#include "engine/catalogue/storage/catalogue_file.h"
+#include "engine/catalogue/storage/sqlite_statement.h"
 #include "engine/catalogue/textures.h"
 
 namespace kavel {

@@ -2,10 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/catalogue/catalogue_file.h"
-#include "engine/catalogue/catalogue_loader.h"
+#include "engine/base/build_folders.h"
 #include "engine/catalogue/derived_values.h"
 #include "engine/catalogue/model_cache.h"
+#include "engine/catalogue/storage/catalogue_file.h"
+#include "engine/catalogue/storage/catalogue_loader.h"
 
 namespace kavel {
 namespace {
@@ -56,7 +57,7 @@ std::shared_ptr<ProjectorDatabase> MakeSharedProjectorDatabase(const std::filesy
 }
 
 std::filesystem::path ProjectorDatabase::DefaultPath() {
-  return std::filesystem::path(KAVEL_BUILD_DIR) / "data" / "db" / "projectors.db";
+  return BuildFolder() / "data" / "db" / "projectors.db";
 }
 
 bool ProjectorDatabase::Open() {

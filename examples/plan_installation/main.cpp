@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <string>
 
+#include "engine/base/build_folders.h"
 #include "engine/beam/photometry.h"
 #include "engine/catalogue/projector_spec.h"
 #include "engine/display/numbers.h"
@@ -87,7 +88,7 @@ void TakePictures(const ProjectorDatabase& database, const Plan& plan, const Wis
                   const std::filesystem::path& folder) {
   host::Session session;
   const std::string refusal =
-      session.LinkModule({PluginStart, PluginEnd, PluginMessage}, KAVEL_BUILD_DIR "/plugins/kavel");
+      session.LinkModule({PluginStart, PluginEnd, PluginMessage}, BuildFolder() / "plugins/kavel");
   if (!refusal.empty()) throw std::runtime_error(refusal);
   std::filesystem::create_directories(folder);
   PictureOfProjector(database, plan, folder / "projector.png");

@@ -9,7 +9,7 @@ namespace {
 constexpr std::string_view kReplacement = "\uFFFD";
 
 // Outlives every static that holds a text.
-constexpr std::string kNoText;
+const std::string kNoText;
 
 // How many bytes the first character of `text` takes; 0 when they are not UTF-8.
 std::size_t CharacterSize(std::string_view text) {

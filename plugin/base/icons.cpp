@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <string>
 
+#include "engine/base/build_folders.h"
 #include "plugin/base/drawn_icons.h"
 #include "plugin/base/root_path.h"
 
@@ -68,7 +69,7 @@ std::filesystem::path IconsDirectory() {
     const std::filesystem::path beside = std::filesystem::path(GetPluginRootPath()) / "res/icons";
     if (std::filesystem::is_directory(beside, error)) return beside;
   }
-  const std::filesystem::path source = KAVEL_SOURCE_DIR "/res/icons";
+  const std::filesystem::path source = SourceFolder() / "res/icons";
   return std::filesystem::is_directory(source, error) ? source : std::filesystem::path();
 }
 

@@ -8,12 +8,13 @@
 #include <vector>
 
 #include "calculations/harness.h"
+#include "engine/base/build_folders.h"
 #include "tests/support/scratch_folder.h"
 
 namespace kavel {
 namespace {
 
-const std::filesystem::path kCases = std::filesystem::path(KAVEL_SOURCE_DIR) / "tests/cases";
+const std::filesystem::path kCases = SourceFolder() / "tests/cases";
 
 std::vector<std::filesystem::path> TablesIn(const std::filesystem::path& folder) {
   std::vector<std::filesystem::path> tables;
@@ -54,7 +55,7 @@ TEST(CaseFiles, GiveTheSameInTheHost) {
   const ScratchFolder folder;
   const std::string result = folder.Path() / "result.json";
   for (const auto& table : TablesIn(kCases)) {
-    const std::string command = "'" KAVEL_BUILD_DIR "/kavel-host' -bc_calc_parity " +
+    const std::string command = "'" + BuildFolder().string() + "/kavel-host' -bc_calc_parity " +
                                 table.stem().string() + " '" + table.string() + "' " + result;
     EXPECT_EQ(std::system((command + " >/dev/null").c_str()), 0) << command;
     EXPECT_EQ(Json::parse(ReadWholeFile(result)), Replay(table)) << command;

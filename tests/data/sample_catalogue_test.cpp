@@ -10,6 +10,7 @@
 #include <set>
 
 #include "data/entry.h"
+#include "engine/base/build_folders.h"
 #include "engine/catalogue/accessories.h"
 #include "engine/catalogue/manifest.h"
 #include "engine/catalogue/materials.h"
@@ -38,8 +39,7 @@ void ExpectBetween(double value, double low, double high) {
 
 // The year in which the series of a model came out; only the text tells it.
 int YearOf(const ProjectorRow& projector) {
-  static const Entry& root =
-      *ReadEntries(std::filesystem::path(KAVEL_SOURCE_DIR) / "data/catalogue").release();
+  static const Entry& root = *ReadEntries(SourceFolder() / "data/catalogue").release();
   const std::string& series = Catalogue().FindSerie(projector.IdSerie)->Label;
   for (const Entry* brand : root.All("brand")) {
     for (const Entry* entry : brand->All("series")) {

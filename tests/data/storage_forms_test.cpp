@@ -4,8 +4,8 @@
 
 #include <sstream>
 
-#include "engine/catalogue/database_writer.h"
 #include "engine/catalogue/projector_database.h"
+#include "engine/catalogue/storage/database_writer.h"
 #include "engine/optics/lens_windows.h"
 #include "tests/engine/catalogue/packed.h"
 #include "tests/engine/catalogue/scratch_catalogue.h"

@@ -7,11 +7,13 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/build_folders.h"
+
 namespace {
 
 const std::vector<std::string> kEngineOrder = {
-    "base",     "math",   "pictures", "placement", "presets", "geometry", "catalogue",
-    "settings", "optics", "beam",     "display",   "search",  "update",   "report"};
+    "base",   "math", "pictures", "placement", "presets", "geometry", "catalogue", "settings",
+    "optics", "beam", "display",  "card",      "luma",    "search",   "update",    "report"};
 
 std::size_t RankOf(const std::string& folder) {
   return std::find(kEngineOrder.begin(), kEngineOrder.end(), folder) - kEngineOrder.begin();
@@ -19,10 +21,10 @@ std::size_t RankOf(const std::string& folder) {
 
 TEST(Folders, EngineIncludesOnlyWhatStandsAboveIt) {
   const std::string include = "#include \"engine/";
-  const std::filesystem::path engine = std::filesystem::path(KAVEL_SOURCE_DIR) / "engine";
+  const std::filesystem::path engine = kavel::SourceFolder() / "engine";
   for (const auto& entry : std::filesystem::recursive_directory_iterator(engine)) {
     if (entry.path().extension() != ".h" && entry.path().extension() != ".cpp") continue;
-    const std::string folder = entry.path().parent_path().filename();
+    const std::string folder = *entry.path().lexically_relative(engine).begin();
     ASSERT_LT(RankOf(folder), kEngineOrder.size()) << entry.path();
     std::ifstream file(entry.path());
     for (std::string line; std::getline(file, line);) {

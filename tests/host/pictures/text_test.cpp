@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/base/build_folders.h"
 #include "host/driver/session.h"
 
 namespace host {
@@ -15,7 +16,7 @@ constexpr ModuleFunctions kAnyModule = {[] { return true; }, [] {},
 TEST(Text, IsAsWideAsItsCharactersTogether) {
   Session session;
   EXPECT_EQ(TextWidth("0iW"), 21) << "without a module there is no font";
-  ASSERT_EQ(session.LinkModule(kAnyModule, KAVEL_BUILD_DIR "/plugins/kavel"), "");
+  ASSERT_EQ(session.LinkModule(kAnyModule, kavel::BuildFolder() / "plugins/kavel"), "");
   EXPECT_EQ(TextWidth("0"), 7);
   EXPECT_EQ(TextWidth("i"), 3);
   EXPECT_EQ(TextWidth("é·–×"), TextWidth("é") + TextWidth("·") + TextWidth("–") + TextWidth("×"));
@@ -25,7 +26,7 @@ TEST(Text, IsAsWideAsItsCharactersTogether) {
 
 TEST(Text, DrawsEachCharacterInItsPlace) {
   Session session;
-  ASSERT_EQ(session.LinkModule(kAnyModule, KAVEL_BUILD_DIR "/plugins/kavel"), "");
+  ASSERT_EQ(session.LinkModule(kAnyModule, kavel::BuildFolder() / "plugins/kavel"), "");
   for (const int scale : {1, 2}) {
     const TextMask mask = DrawTextMask(" | ", scale);
     ASSERT_EQ(mask.width, TextWidth(" | ") * scale);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/build_folders.h"
 #include "host/driver/session.h"
 #include "host/loop/events.h"
 #include "host/plugins/description.h"
@@ -125,7 +126,7 @@ TEST_F(ModuleTest, SaysWhyALibraryIsNoModule) {
     EXPECT_EQ(session.LoadModule(name), "The module cannot be loaded: file too short.");
   }
   std::filesystem::current_path(here);
-  EXPECT_EQ(session.LoadModule(KAVEL_BUILD_DIR "/libkavelhost.so"),
+  EXPECT_EQ(session.LoadModule(kavel::BuildFolder() / "libkavelhost.so"),
             "The library is no module: it has no function c4d_main.");
   EXPECT_TRUE(GeGetPluginPath().empty());
 }

@@ -6,6 +6,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/base/build_folders.h"
 #include "engine/presets/procedural_preset.h"
 #include "host/driver/session.h"
 #include "host/plugins/description.h"
@@ -20,7 +21,7 @@ class PartObjectsTest : public ::testing::Test {
  protected:
   PartObjectsTest() {
     EXPECT_EQ(session_.LinkModule({PluginStart, PluginEnd, PluginMessage},
-                                  KAVEL_BUILD_DIR "/plugins/kavel"),
+                                  BuildFolder() / "plugins/kavel"),
               "");
     document_ = host::BaseDocument::Alloc();
   }

@@ -1,0 +1,113 @@
+#include "engine/catalogue/storage/catalogue_file.h"
+
+#include <unistd.h>
+
+#include <array>
+#include <cstring>
+#include <fstream>
+#include <optional>
+#include <utility>
+
+#include "engine/base/fail.h"
+#include "engine/base/read_file.h"
+#include "engine/catalogue/storage/database_image.h"
+#include "engine/catalogue/storage/sqlite_statement.h"
+
+namespace kavel {
+namespace {
+
+constexpr std::string_view kSqliteHeader("SQLite format 3\0", 16);
+constexpr int kBusyMilliseconds = 5000;  // an update that is being written is waited for
+
+DatabaseHandle Connect(const char* path, int flags) {
+  sqlite3* database = nullptr;
+  // Each connection is used by one thread, so it needs no lock of its own.
+  const int status = sqlite3_open_v2(path, &database, flags | SQLITE_OPEN_NOMUTEX, nullptr);
+  DatabaseHandle handle(database);
+  if (status != SQLITE_OK) return {};
+  sqlite3_busy_timeout(database, kBusyMilliseconds);
+  // The file may come from anywhere: nothing in it gets a function with side effects, and a view in
+  // place of a table could yield rows without end.
+  sqlite3_db_config(database, SQLITE_DBCONFIG_TRUSTED_SCHEMA, 0, nullptr);
+  sqlite3_db_config(database, SQLITE_DBCONFIG_ENABLE_VIEW, 0, nullptr);
+  return handle;
+}
+
+DatabaseHandle ConnectToImage(std::shared_ptr<const std::string> image) {
+  DatabaseHandle handle = Connect(":memory:", SQLITE_OPEN_READWRITE);
+  if (!handle) return {};
+  const auto size = static_cast<sqlite3_int64>(image->size());
+  auto* bytes = reinterpret_cast<unsigned char*>(const_cast<char*>(image->data()));
+  handle.get_deleter().image = std::move(image);
+  const int status =
+      sqlite3_deserialize(handle.get(), "main", bytes, size, size, SQLITE_DESERIALIZE_READONLY);
+  return status == SQLITE_OK ? std::move(handle) : DatabaseHandle();
+}
+
+// A writer that is killed while its log is empty leaves a file that asks for one. SQLite refuses
+// it to everybody who may not write beside it, though the file itself holds everything. They get
+// its bytes with the mark of a file without a log; null when the file opens as any other.
+std::shared_ptr<const std::string> ReadFileWithoutItsLog(const std::filesystem::path& path) {
+  constexpr std::size_t kModesAt = 18;  // two bytes: 2 with a log, 1 without
+  constexpr std::uintmax_t kLogHeader = 32;
+  if (access((path.parent_path() / ".").c_str(), W_OK) == 0) return nullptr;
+  std::ifstream file(path, std::ios::binary);
+  if (!file.seekg(kModesAt) || file.get() != 2) return nullptr;
+  std::error_code no_log;
+  const std::uintmax_t log = std::filesystem::file_size(path.string() + "-wal", no_log);
+  if (!no_log && log > kLogHeader) return nullptr;
+  std::optional<std::string> bytes = ReadFile(path);
+  if (!bytes || bytes->size() < kModesAt + 2) return nullptr;
+  bytes->replace(kModesAt, 2, "\1\1");
+  return std::make_shared<const std::string>(std::move(*bytes));
+}
+
+DatabaseHandle ConnectToFile(const std::filesystem::path& path) {
+  if (auto bytes = ReadFileWithoutItsLog(path)) return ConnectToImage(std::move(bytes));
+  return Connect(path.c_str(), SQLITE_OPEN_READONLY);
+}
+
+}  // namespace
+
+DatabaseHandle OpenDatabaseHandle(const std::filesystem::path& path, std::string* error) {
+  DatabaseHandle handle;
+  std::string reason = "unable to open database file";
+  if (HasSQLiteHeader(path)) {
+    handle = ConnectToFile(path);
+  } else if (const DatabaseImage image = ReadDatabaseImage(path); image.bytes != nullptr) {
+    handle = ConnectToImage(image.bytes);
+  } else {
+    reason = image.error;
+  }
+  if (!handle) Fail(error, reason);
+  return handle;
+}
+
+bool HasSQLiteHeader(const std::filesystem::path& path) {
+  std::array<char, kSqliteHeader.size()> start;
+  std::ifstream file(path, std::ios::binary);
+  return file.read(start.data(), start.size()) &&
+         std::memcmp(start.data(), kSqliteHeader.data(), start.size()) == 0;
+}
+
+bool ReadDatabaseUserVersion(const std::filesystem::path& path, SchemaVersion* version,
+                             std::string* error) {
+  const DatabaseHandle handle = ConnectToFile(path);
+  const char* reason = "unable to open database file";
+  if (handle) {
+    SqliteStatement statement(handle.get(), "PRAGMA user_version;");
+    if (statement.Step()) {
+      if (version != nullptr) *version = SchemaOfUserVersion(statement.Int(0));
+      return true;
+    }
+    reason = "unable to read PRAGMA user_version";
+  }
+  return Fail(error, reason);
+}
+
+SchemaVersion SchemaOfUserVersion(std::int32_t user_version) {
+  if (user_version < 1) return {};
+  return {user_version / 1000, user_version % 1000};
+}
+
+}  // namespace kavel

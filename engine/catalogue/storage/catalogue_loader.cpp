@@ -1,0 +1,335 @@
+#include "engine/catalogue/storage/catalogue_loader.h"
+
+#include <algorithm>
+#include <unordered_map>
+#include <utility>
+
+#include "engine/catalogue/storage/catalogue_file.h"
+#include "engine/catalogue/storage/polygon_reader.h"
+#include "engine/catalogue/storage/row_fields.h"
+#include "engine/catalogue/storage/sqlite_statement.h"
+
+namespace kavel {
+namespace {
+
+template <class Row>
+RowFields<Row> operator+(RowFields<Row> fields, const RowFields<Row>& more) {
+  fields.insert(fields.end(), more.begin(), more.end());
+  return fields;
+}
+
+// NULL leaves a field at its default.
+void ReadColumn(const SqliteStatement& row, int column, std::int32_t& field) {
+  if (!row.IsNull(column)) field = row.Int(column);
+}
+void ReadColumn(const SqliteStatement& row, int column, double& field) {
+  if (!row.IsNull(column)) field = row.Real(column);
+}
+void ReadColumn(const SqliteStatement& row, int column, bool& field) {
+  field = row.Int(column) != 0;
+}
+void ReadColumn(const SqliteStatement& row, int column, std::string& field) {
+  field = row.Text(column);
+}
+
+template <class Row>
+Row ReadRow(const SqliteStatement& statement, const RowFields<Row>& fields) {
+  Row row;
+  for (int column = 0; column < static_cast<int>(fields.size()); ++column) {
+    std::visit([&](auto field) { ReadColumn(statement, column, row.*field); },
+               fields[column].field);
+  }
+  return row;
+}
+
+// Reads the columns of the first layout that the file has, `source` naming the table and its order,
+// and hands every row to `take` with the number of that layout.
+template <class Row, class Take>
+void ReadRows(sqlite3* database, const std::string& source,
+              const std::vector<RowFields<Row>>& layouts, Take take) {
+  for (std::size_t layout = 0; layout < layouts.size(); ++layout) {
+    std::string columns;
+    for (const RowField<Row>& field : layouts[layout]) {
+      columns += (columns.empty() ? "" : ", ") + std::string(field.name);
+    }
+    SqliteStatement statement(database, "SELECT " + columns + " FROM " + source);
+    while (statement.Step()) take(ReadRow(statement, layouts[layout]), layout);
+    if (statement.Code() == SQLITE_DONE) return;
+    // Only a missing table or column means an older file.
+    if (statement || statement.Code() != SQLITE_ERROR) {
+      throw CatalogueReadError(sqlite3_errmsg(database));
+    }
+  }
+}
+
+template <class Row>
+std::vector<Row> ReadTable(sqlite3* database, const std::string& source,
+                           const std::vector<RowFields<Row>>& layouts) {
+  std::vector<Row> table;
+  ReadRows(database, source, layouts,
+           [&](Row row, std::size_t) { table.push_back(std::move(row)); });
+  table.shrink_to_fit();
+  return table;
+}
+
+std::vector<LookupRow> ReadLookup(sqlite3* database, const std::string& source,
+                                  std::string_view id) {
+  return ReadTable<LookupRow>(database, source,
+                              {{{id, &LookupRow::Id}, {"Label", &LookupRow::Label}}});
+}
+
+RowFields<ProjectorRow> ProjectorFields(std::string_view stack_max, std::string_view stack_height) {
+  using Row = ProjectorRow;
+  return {{"IdProjector", &Row::IdProjector},
+          {"IdBrand", &Row::IdBrand},
+          {"Label", &Row::Label},
+          {"Ref", &Row::Ref},
+          {"MatrixH", &Row::MatrixH},
+          {"MatrixV", &Row::MatrixV},
+          {"Width", &Row::Width},
+          {"Height", &Row::Height},
+          {"Depth", &Row::Depth},
+          {"Model3DName", &Row::Model3DName},
+          {stack_max, &Row::StackMaxWNF},
+          {"IdChipTechnology", &Row::IdChipTechnology},
+          {"ChipSizeD", &Row::ChipSizeD},
+          {"IdLampType", &Row::IdLampType},
+          {"LumensNormalISO", &Row::LumensNormalISO},
+          {"LumensNormalANSI", &Row::LumensNormalANSI},
+          {"LumensEcoISO", &Row::LumensEcoISO},
+          {"LumensEcoANSI", &Row::LumensEcoANSI},
+          {"ImageRatioH", &Row::ImageRatioH},
+          {"ImageRatioV", &Row::ImageRatioV},
+          {"Weight", &Row::Weight},
+          {"PowerNormal220", &Row::PowerNormal220},
+          {"PowerEco220", &Row::PowerEco220},
+          {"HasQuadPixelDrive", &Row::HasQuadPixelDrive},
+          {"IdPbrMaterial", &Row::IdPbrMaterial},
+          {"RefreshRate", &Row::RefreshRate},
+          {"ContrastRatio", &Row::ContrastRatio},
+          {"VInclination", &Row::VInclination},
+          {"HInclination", &Row::HInclination},
+          {"PowerStrike220", &Row::PowerStrike220},
+          {"ChipSizeL", &Row::ChipSizeL},
+          {stack_height, &Row::StackHeightWNF}};
+}
+
+std::vector<ProjectorRow> ReadProjectors(sqlite3* database) {
+  const RowFields<ProjectorRow> base = ProjectorFields("StackMaxWNF", "StackHeightWNF");
+  const RowFields<ProjectorRow> colour = {{"IdChassisColor", &ProjectorRow::IdChassisColor}};
+  const RowFields<ProjectorRow> mounting = {{"IdLensMounting", &ProjectorRow::IdLensMounting}};
+  const RowFields<ProjectorRow> serie = {{"IdSerie", &ProjectorRow::IdSerie}};
+  return ReadTable<ProjectorRow>(
+      database, "Projectors ORDER BY Ref",
+      {base + colour + mounting + serie, base + colour + mounting, base + mounting, base,
+       ProjectorFields("StackMax", "HauteurStackSF")});
+}
+
+// Older files keep the light loss with the lens; it belongs to the lens on a projector.
+struct LensLoss {
+  double wide = -1;
+  double tele = -1;
+};
+using LensLosses = std::unordered_map<std::int32_t, LensLoss>;
+
+struct LensWithLoss : LensRow {
+  double LuminosityLossW = -1;
+  double LuminosityLossT = -1;
+};
+
+std::vector<LensRow> ReadLenses(sqlite3* database, LensLosses& losses) {
+  using Row = LensWithLoss;
+  const RowFields<Row> base = {{"IdLens", &Row::IdLens},
+                               {"Ref", &Row::Ref},
+                               {"Label", &Row::Label},
+                               {"Model3DName", &Row::Model3DName},
+                               {"IdBrand", &Row::IdBrand},
+                               {"Weight", &Row::Weight},
+                               {"IdPbrMaterial", &Row::IdPbrMaterial}};
+  const RowFields<Row> typed = base + RowFields<Row>{{"IdLensType", &Row::IdLensType},
+                                                     {"MinFValue", &Row::MinFValue},
+                                                     {"MaxFValue", &Row::MaxFValue}};
+  const RowFields<Row> two_losses = {{"LuminosityLossW", &Row::LuminosityLossW},
+                                     {"LuminosityLossT", &Row::LuminosityLossT}};
+  const RowFields<Row> one_loss = {{"LuminosityLoss", &Row::LuminosityLoss}};
+
+  std::vector<LensRow> lenses;
+  const auto take = [&](Row row, std::size_t) {
+    if (row.LuminosityLossW >= 0 || row.LuminosityLossT >= 0) {
+      losses[row.IdLens] = {row.LuminosityLossW, row.LuminosityLossT};
+    } else if (row.LuminosityLoss > 0) {
+      losses[row.IdLens] = {row.LuminosityLoss, row.LuminosityLoss};
+    }
+    lenses.push_back(std::move(row));
+  };
+  ReadRows<Row>(database, "Lenses ORDER BY COALESCE(Ref, Label)",
+                {typed + two_losses + one_loss, typed + two_losses, typed + one_loss, typed, base},
+                take);
+  lenses.shrink_to_fit();
+  return lenses;
+}
+
+std::vector<RelationRow> ReadRelations(sqlite3* database, const LensLosses& losses) {
+  using Row = RelationRow;
+  const RowFields<Row> base = {{"IdProjector", &Row::IdProjector},
+                               {"IdLens", &Row::IdLens},
+                               {"CommercialRatioMin", &Row::CommercialRatioMin},
+                               {"CommercialRatioMax", &Row::CommercialRatioMax},
+                               {"FormulaRatioLWSW", &Row::FormulaRatioLWSW},
+                               {"FormulaRatioLTSW", &Row::FormulaRatioLTSW},
+                               {"FormulaRatioLWL", &Row::FormulaRatioLWL},
+                               {"FormulaRatioLTL", &Row::FormulaRatioLTL},
+                               {"ImageCirclePolygon", &Row::ImageCirclePolygon},
+                               {"IsDefault", &Row::IsDefault},
+                               {"CenterLensX", &Row::CenterLensX},
+                               {"CenterLensY", &Row::CenterLensY}};
+  const RowFields<Row> ranked =
+      base + RowFields<Row>{{"PriorityLensesRange", &Row::PriorityLensesRange}};
+  const RowFields<Row> with_losses =
+      ranked + RowFields<Row>{{"LuminosityLossW", &Row::LuminosityLossW},
+                              {"LuminosityLossT", &Row::LuminosityLossT}};
+
+  std::vector<RelationRow> relations;
+  PolygonReader polygons(database);
+  const auto take = [&](Row row, std::size_t layout) {
+    row.PriorityLensesRange = std::max(row.PriorityLensesRange, 0);
+    const auto loss = losses.find(row.IdLens);
+    if (layout > 0 && loss != losses.end()) {
+      row.LuminosityLossW = loss->second.wide;
+      row.LuminosityLossT = loss->second.tele;
+    }
+    row.ImageCirclePoints = polygons.Read(row.ImageCirclePolygon);
+    relations.push_back(std::move(row));
+  };
+  ReadRows<Row>(database, "Relations ORDER BY IdProjector, IdLens", {with_losses, ranked, base},
+                take);
+  relations.shrink_to_fit();
+  return relations;
+}
+
+std::vector<AccessoryRow> ReadAccessories(sqlite3* database) {
+  using Row = AccessoryRow;
+  return ReadTable<Row>(database, "Accessories ORDER BY Label",
+                        {{{"IdAccessory", &Row::IdAccessory},
+                          {"Label", &Row::Label},
+                          {"Ref", &Row::Ref},
+                          {"IdAccessoryType", &Row::IdAccessoryType},
+                          {"IdBrand", &Row::IdBrand},
+                          {"Model3DName", &Row::Model3DName},
+                          {"IdPbrMaterial", &Row::IdPbrMaterial},
+                          {"Weight", &Row::Weight}}});
+}
+
+std::vector<AccessoryFrameRow> ReadAccessoryFrames(sqlite3* database) {
+  using Row = AccessoryFrameRow;
+  const auto fields = [](std::string_view type, std::string_view table, std::string_view ceiling) {
+    return RowFields<Row>{{"IdAccessory", &Row::IdAccessory},
+                          {type, &Row::IdFrameType},
+                          {table, &Row::StackMaxTableMount},
+                          {ceiling, &Row::StackMaxCeilingMount},
+                          {"StackHeight", &Row::StackHeight}};
+  };
+  constexpr std::size_t kOldFrameTypes = 2;
+  std::vector<Row> frames;
+  const auto take = [&](Row row, std::size_t layout) {
+    if (layout == kOldFrameTypes) row.IdFrameType = row.IdFrameType == 2 ? 1 : 2;
+    frames.push_back(row);
+  };
+  ReadRows<Row>(
+      database, "AccessoryFrame ORDER BY IdAccessory",
+      {fields("IdFrameType", "StackMaxTableMount", "StackMaxCeilingMount"),
+       fields("IdFrameType", "StackMax", "StackMax"), fields("FrameType", "StackMax", "StackMax")},
+      take);
+  return frames;
+}
+
+std::vector<PbrMaterialRow> ReadPbrMaterials(sqlite3* database) {
+  using Row = PbrMaterialRow;
+  return ReadTable<Row>(database, "PbrMaterial ORDER BY IdPbrMaterial",
+                        {{{"IdPbrMaterial", &Row::IdPbrMaterial},
+                          {"Label", &Row::Label},
+                          {"AlbedoTextureId", &Row::AlbedoTextureId},
+                          {"AlbedoColor", &Row::AlbedoColor},
+                          {"NormalTextureId", &Row::NormalTextureId},
+                          {"RoughnessTextureId", &Row::RoughnessTextureId},
+                          {"RoughnessValue", &Row::RoughnessValue},
+                          {"MetalnessTextureId", &Row::MetalnessTextureId},
+                          {"MetalnessValue", &Row::MetalnessValue},
+                          {"OcclusionTextureId", &Row::OcclusionTextureId},
+                          {"EmissiveTextureId", &Row::EmissiveTextureId},
+                          {"EmissiveColor", &Row::EmissiveColor},
+                          {"EmissiveIntensity", &Row::EmissiveIntensity}}});
+}
+
+std::vector<Model3DMaterialRow> ReadModel3DMaterials(sqlite3* database) {
+  using Row = Model3DMaterialRow;
+  const RowFields<Row> base = {{"Model3DName", &Row::Model3DName},
+                               {"SlotIndex", &Row::SlotIndex},
+                               {"SlotName", &Row::SlotName},
+                               {"IdPbrMaterial", &Row::IdPbrMaterial}};
+  const RowFields<Row> lit = {{"IdPbrMaterialOn", &Row::IdPbrMaterialOn}};
+  return ReadTable<Row>(database, "Model3DMaterial ORDER BY Model3DName, SlotIndex",
+                        {base + lit, base});
+}
+
+}  // namespace
+
+SchemaVersion BeginCatalogueRead(sqlite3* database) {
+  SqliteStatement begin(database, "BEGIN");
+  SqliteStatement version(database, "PRAGMA user_version;");
+  if (begin.Step() || begin.Code() != SQLITE_DONE || !version.Step()) {
+    throw CatalogueReadError(sqlite3_errmsg(database));
+  }
+  // In a file of a format that SQLite does not know, every table would seem to be missing.
+  if (!SqliteStatement(database, "SELECT 1 FROM sqlite_schema")) {
+    throw CatalogueReadError(sqlite3_errmsg(database));
+  }
+  // A few bytes of such a column can make gigabytes.
+  SqliteStatement computed(database,
+                           "SELECT 1 FROM sqlite_schema t, pragma_table_xinfo(t.name) c"
+                           " WHERE t.type = 'table' AND t.rootpage > 0 AND c.hidden > 1");
+  if (computed.Step()) throw CatalogueReadError("a table of the catalogue has computed columns");
+  return SchemaOfUserVersion(version.Int(0));
+}
+
+CatalogueTables ReadCatalogueTables(sqlite3* database) {
+  CatalogueTables tables;
+  tables.Brands = ReadLookup(database, "Brands ORDER BY Label", "IdBrand");
+  tables.ChassisColor = ReadLookup(database, "ChassisColor ORDER BY Label", "IdChassisColor");
+  tables.LensMounting = ReadLookup(database, "LensMounting ORDER BY Label", "IdLensMounting");
+  tables.Series = ReadTable<SerieRow>(database, "Series ORDER BY Label",
+                                      {{{"IdSerie", &SerieRow::IdSerie},
+                                        {"IdBrand", &SerieRow::IdBrand},
+                                        {"Label", &SerieRow::Label}}});
+  tables.ChipTechnology = ReadLookup(database, "ChipTechnology ORDER BY Label", "IdChipTechnology");
+  tables.LampType = ReadLookup(database, "LampType ORDER BY Label", "IdLampType");
+  tables.LensType = ReadLookup(database, "LensType ORDER BY Label", "IdLensType");
+  tables.AccessoryType = ReadLookup(database, "AccessoryType ORDER BY Label", "IdAccessoryType");
+  tables.Projectors = ReadProjectors(database);
+  LensLosses losses;
+  tables.Lenses = ReadLenses(database, losses);
+  tables.Relations = ReadRelations(database, losses);
+  tables.Accessories = ReadAccessories(database);
+  tables.RelationAccessories = ReadTable<RelationAccessoryRow>(
+      database, "RelationAccessories ORDER BY IdProjector, IdLens, IdAccessory",
+      {{{"IdProjector", &RelationAccessoryRow::IdProjector},
+        {"IdLens", &RelationAccessoryRow::IdLens},
+        {"IdAccessory", &RelationAccessoryRow::IdAccessory}}});
+  tables.ProjectorAccessories = ReadTable<ProjectorAccessoryRow>(
+      database, "ProjectorAccessories ORDER BY IdProjector, IdAccessory",
+      {{{"IdProjector", &ProjectorAccessoryRow::IdProjector},
+        {"IdAccessory", &ProjectorAccessoryRow::IdAccessory}}});
+  tables.FrameType = ReadLookup(database, "FrameType ORDER BY IdFrameType", "IdFrameType");
+  tables.AccessoryFrame = ReadAccessoryFrames(database);
+  tables.RelationAccessoryConflict = ReadTable<RelationAccessoryConflictRow>(
+      database, "RelationAccessoryConflict ORDER BY IdProjector, IdLens, IdAccessory",
+      {{{"IdProjector", &RelationAccessoryConflictRow::IdProjector},
+        {"IdLens", &RelationAccessoryConflictRow::IdLens},
+        {"IdAccessory", &RelationAccessoryConflictRow::IdAccessory},
+        {"ConflictType", &RelationAccessoryConflictRow::ConflictType}}});
+  tables.PbrMaterial = ReadPbrMaterials(database);
+  tables.Model3DMaterial = ReadModel3DMaterials(database);
+  return tables;
+}
+
+}  // namespace kavel

@@ -1,0 +1,105 @@
+#include "engine/catalogue/storage/database_image.h"
+
+#include <chrono>
+#include <exception>
+#include <future>
+#include <mutex>
+#include <optional>
+
+#include "engine/base/file_stamp.h"
+#include "engine/catalogue/storage/catalogue_key.h"
+#include "engine/catalogue/storage/packed_database.h"
+
+namespace kavel {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr std::chrono::seconds kFailureHolds(10);  // models ask for the file again and again
+
+struct StoredFile {
+  std::filesystem::path path;
+  FileStamp stamp;
+
+  friend bool operator==(const StoredFile&, const StoredFile&) = default;
+};
+
+// The last time that a file was deciphered, finished or not.
+struct Attempt {
+  StoredFile file;
+  CipherKey key;
+  std::shared_future<DatabaseImage> result;
+  Clock::time_point holds_until;
+};
+
+struct DatabaseImageCache {
+  std::mutex mutex;
+  StoredFile file;                           // the last one that could be deciphered
+  std::shared_ptr<const std::string> bytes;  // and its plain form
+  Attempt attempt;
+};
+
+DatabaseImageCache& Cache() {
+  static DatabaseImageCache cache;
+  return cache;
+}
+
+DatabaseImage Decipher(const std::filesystem::path& path, const CipherKey& key) {
+  DatabaseImage image;
+  try {
+    std::string bytes;
+    if (!DecryptFileToMemory(path, key, &bytes, &image.error)) return image;
+    if (IsPackedDatabase(bytes)) {
+      std::string unpacked;
+      if (!UnpackDatabaseContainer(bytes, &unpacked, &image.error)) return image;
+      bytes = std::move(unpacked);
+    }
+    if (bytes.empty()) {
+      image.error = "the catalogue is empty";
+    } else {
+      image.bytes = std::make_shared<const std::string>(std::move(bytes));
+    }
+  } catch (const std::exception&) {
+    image.error = "not enough memory for the catalogue";
+  }
+  return image;
+}
+
+}  // namespace
+
+DatabaseImage ReadDatabaseImage(const std::filesystem::path& path) {
+  DatabaseImageCache& cache = Cache();
+  const StoredFile file = {path, StampOfFile(path)};
+  {
+    const std::lock_guard lock(cache.mutex);
+    if (cache.bytes != nullptr && cache.file == file) return {cache.bytes, {}};
+  }
+  const std::optional<CipherKey> key = ConfiguredCatalogueKey();
+  if (!key) return {nullptr, "no catalogue key is configured"};
+
+  std::promise<DatabaseImage> promise;
+  {
+    std::unique_lock lock(cache.mutex);
+    const Attempt& last = cache.attempt;
+    if (last.file == file && last.key == *key && Clock::now() < last.holds_until) {
+      const std::shared_future<DatabaseImage> result = last.result;
+      lock.unlock();
+      return result.get();
+    }
+    cache.attempt = {file, *key, promise.get_future().share(), Clock::time_point::max()};
+  }
+  const DatabaseImage image = Decipher(path, *key);
+  {
+    const std::lock_guard lock(cache.mutex);
+    if (image.bytes != nullptr) {
+      cache.file = file;
+      cache.bytes = image.bytes;
+    } else if (cache.attempt.file == file) {
+      cache.attempt.holds_until = Clock::now() + kFailureHolds;
+    }
+  }
+  promise.set_value(image);
+  return image;
+}
+
+}  // namespace kavel

@@ -1,0 +1,405 @@
+#include "engine/catalogue/storage/database_writer.h"
+
+#include <sqlite3.h>
+
+#include <algorithm>
+#include <array>
+#include <chrono>
+#include <thread>
+#include <utility>
+
+#include "engine/base/fail.h"
+#include "engine/catalogue/storage/migrations.h"
+#include "engine/catalogue/storage/sqlite_statement.h"
+
+namespace kavel {
+namespace {
+
+constexpr int kPatienceMs = 5000;
+
+std::int32_t NoRow(std::string* error, std::string text) {
+  Fail(error, std::move(text));
+  return -1;
+}
+
+// Binds the value where it stands; a text ends at its first zero byte.
+void Bind(SqliteStatement& statement, int place, const SqlValue& value) {
+  if (const auto* whole = std::get_if<std::int64_t>(&value)) {
+    statement.Bind(place, *whole);
+  } else if (const auto* real = std::get_if<double>(&value)) {
+    statement.BindReal(place, *real);
+  } else if (const auto* text = std::get_if<std::string>(&value)) {
+    statement.Bind(place, std::string_view(text->c_str()));
+  } else if (const auto* blob = std::get_if<SqlBlob>(&value)) {
+    statement.BindBlob(place, blob->bytes);
+  } else {
+    statement.BindNull(place);
+  }
+}
+
+// The journal mode that the connection is in after asking for `wanted`; empty on an error.
+std::string SetJournalMode(sqlite3* database, const std::string& wanted) {
+  std::string mode;
+  const auto keep = [](void* out, int, char** values, char**) {
+    *static_cast<std::string*>(out) = values[0];
+    return 0;
+  };
+  sqlite3_exec(database, ("PRAGMA journal_mode=" + wanted).c_str(), keep, &mode, nullptr);
+  return mode;
+}
+
+// Changing the mode writes a few bytes at the start of the file. With a journal on disk, a writer
+// killed at that moment would leave one that readers may not undo, and so a file that they cannot
+// read; hence the way through the mode MEMORY.
+
+// With a log beside the file, others can read while this connection writes.
+void StartLog(sqlite3* database) {
+  SetJournalMode(database, "MEMORY");
+  if (SetJournalMode(database, "WAL") != "wal") SetJournalMode(database, "DELETE");
+}
+
+// Puts the log's changes into the file, which then also opens from memory. False while others
+// have the file open.
+bool EndLog(sqlite3* database) {
+  sqlite3_exec(database, "PRAGMA wal_checkpoint(TRUNCATE)", nullptr, nullptr, nullptr);
+  const std::string mode = SetJournalMode(database, "MEMORY");
+  return mode.empty() ? sqlite3_errcode(database) != SQLITE_BUSY : mode != "wal";
+}
+
+RowValues ProjectorValues(const ProjectorRow& row) {
+  return {{"IdBrand", row.IdBrand},
+          {"Label", row.Label},
+          {"Ref", row.Ref},
+          {"MatrixH", row.MatrixH},
+          {"MatrixV", row.MatrixV},
+          {"Width", row.Width},
+          {"Height", row.Height},
+          {"Depth", row.Depth},
+          {"Model3DName", OptionalText(row.Model3DName)},
+          {"StackMaxWNF", row.StackMaxWNF},
+          {"IdChipTechnology", IdFromText(row.IdChipTechnology)},
+          {"ChipSizeD", OptionalReal(row.ChipSizeD)},
+          {"IdLampType", IdFromText(row.IdLampType)},
+          {"LumensNormalISO", OptionalReal(row.LumensNormalISO)},
+          {"LumensNormalANSI", OptionalReal(row.LumensNormalANSI)},
+          {"LumensEcoISO", OptionalReal(row.LumensEcoISO)},
+          {"LumensEcoANSI", OptionalReal(row.LumensEcoANSI)},
+          {"ImageRatioH", row.ImageRatioH},
+          {"ImageRatioV", row.ImageRatioV},
+          {"Weight", OptionalReal(row.Weight)},
+          {"PowerNormal220", OptionalReal(row.PowerNormal220)},
+          {"PowerEco220", OptionalReal(row.PowerEco220)},
+          {"HasQuadPixelDrive", row.HasQuadPixelDrive},
+          {"IdPbrMaterial", OptionalId(row.IdPbrMaterial)},
+          {"RefreshRate", OptionalReal(row.RefreshRate)},
+          {"ContrastRatio", OptionalCount(row.ContrastRatio)},
+          {"VInclination", OptionalReal(row.VInclination)},
+          {"HInclination", OptionalReal(row.HInclination)},
+          {"PowerStrike220", OptionalReal(row.PowerStrike220)},
+          {"ChipSizeL", OptionalReal(row.ChipSizeL)},
+          {"StackHeightWNF", OptionalReal(row.StackHeightWNF)},
+          {"IdChassisColor", OptionalId(row.IdChassisColor)},
+          {"IdLensMounting", OptionalId(row.IdLensMounting)},
+          {"IdSerie", OptionalId(row.IdSerie)}};
+}
+
+RowValues LensValues(const LensRow& row) {
+  return {{"Ref", OptionalText(row.Ref)},
+          {"Label", row.Label},
+          {"Model3DName", OptionalText(row.Model3DName)},
+          {"IdBrand", OptionalId(row.IdBrand)},
+          {"Weight", OptionalReal(row.Weight)},
+          {"IdPbrMaterial", OptionalId(row.IdPbrMaterial)},
+          {"IdLensType", OptionalId(row.IdLensType)},
+          {"MinFValue", row.MinFValue},
+          {"MaxFValue", row.MaxFValue}};
+}
+
+RowValues RelationValues(const RelationRow& row) {
+  return {{"CommercialRatioMin", row.CommercialRatioMin},
+          {"CommercialRatioMax", row.CommercialRatioMax},
+          {"FormulaRatioLWSW", row.FormulaRatioLWSW},
+          {"FormulaRatioLTSW", row.FormulaRatioLTSW},
+          {"FormulaRatioLWL", row.FormulaRatioLWL},
+          {"FormulaRatioLTL", row.FormulaRatioLTL},
+          {"ImageCirclePolygon", row.ImageCirclePolygon},
+          {"IsDefault", row.IsDefault},
+          {"CenterLensX", row.CenterLensX},
+          {"CenterLensY", row.CenterLensY},
+          {"PriorityLensesRange", row.PriorityLensesRange},
+          {"LuminosityLossW", OptionalReal(row.LuminosityLossW)},
+          {"LuminosityLossT", OptionalReal(row.LuminosityLossT)}};
+}
+
+RowValues AccessoryValues(const AccessoryRow& row) {
+  return {{"Label", row.Label},
+          {"Ref", OptionalText(row.Ref)},
+          {"IdAccessoryType", OptionalId(row.IdAccessoryType)},
+          {"IdBrand", OptionalId(row.IdBrand)},
+          {"Model3DName", OptionalText(row.Model3DName)},
+          {"IdPbrMaterial", OptionalId(row.IdPbrMaterial)},
+          {"Weight", OptionalReal(row.Weight)}};
+}
+
+RowValues Pair(std::int32_t projector, std::int32_t lens) {
+  return {{"IdProjector", projector}, {"IdLens", lens}};
+}
+
+RowValues PairAccessory(std::int32_t projector, std::int32_t lens, std::int32_t accessory) {
+  return {{"IdProjector", projector}, {"IdLens", lens}, {"IdAccessory", accessory}};
+}
+
+// Table names cannot be bound: only these reach the text of a statement.
+bool IsLookupTable(const std::string& table) {
+  constexpr std::array kTables = {"ChipTechnology", "LampType",     "LensType", "AccessoryType",
+                                  "ChassisColor",   "LensMounting", "FrameType"};
+  return std::find(kTables.begin(), kTables.end(), table) != kTables.end();
+}
+
+}  // namespace
+
+ProjectorDatabaseWriter::ProjectorDatabaseWriter(std::filesystem::path path)
+    : path_(std::move(path)) {}
+
+ProjectorDatabaseWriter::~ProjectorDatabaseWriter() {
+  Close();
+}
+
+bool ProjectorDatabaseWriter::Open(std::string* error) {
+  if (handle_ != nullptr) return true;
+  sqlite3* opened = nullptr;
+  if (sqlite3_open_v2(path_.c_str(), &opened, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE,
+                      nullptr) != SQLITE_OK) {
+    Fail(error, opened != nullptr ? sqlite3_errmsg(opened) : "unable to open database");
+    sqlite3_close(opened);
+    return false;
+  }
+  handle_ = opened;
+  sqlite3_busy_timeout(handle_, kPatienceMs);
+  StartLog(handle_);
+  Exec("PRAGMA foreign_keys=ON;");
+  MigrateCatalogue(handle_);
+  return true;
+}
+
+void ProjectorDatabaseWriter::Close() {
+  if (handle_ == nullptr) return;
+  if (sqlite3_get_autocommit(handle_) == 0) Rollback();
+  sqlite3_busy_timeout(handle_, 0);
+  const auto until = std::chrono::steady_clock::now() + std::chrono::milliseconds(kPatienceMs);
+  while (!EndLog(handle_) && std::chrono::steady_clock::now() < until) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+  }
+  sqlite3_close(handle_);
+  handle_ = nullptr;
+}
+
+bool ProjectorDatabaseWriter::BeginTransaction(std::string* error) {
+  return Exec("BEGIN TRANSACTION;", error);
+}
+bool ProjectorDatabaseWriter::Commit(std::string* error) {
+  return Exec("COMMIT;", error);
+}
+bool ProjectorDatabaseWriter::Rollback(std::string* error) {
+  return Exec("ROLLBACK;", error);
+}
+
+bool ProjectorDatabaseWriter::Exec(const std::string& script, std::string* error) {
+  if (handle_ == nullptr) return Fail(error, "unknown error");
+  char* message = nullptr;
+  if (sqlite3_exec(handle_, script.c_str(), nullptr, nullptr, &message) == SQLITE_OK) return true;
+  Fail(error, message != nullptr ? message : "unknown error");
+  sqlite3_free(message);
+  return false;
+}
+
+bool ProjectorDatabaseWriter::Run(const RowStatement& row, std::string* error) {
+  if (!IsOpen(error)) return false;
+  SqliteStatement statement(handle_, row.sql);
+  int place = 0;
+  for (const SqlValue& value : row.values) Bind(statement, ++place, value);
+  return RunStatement(statement, error);
+}
+
+bool ProjectorDatabaseWriter::RunStatement(SqliteStatement& statement, std::string* error) {
+  statement.Step();
+  return statement.Code() == SQLITE_DONE || Fail(error, sqlite3_errmsg(handle_));
+}
+
+bool ProjectorDatabaseWriter::IsOpen(std::string* error) const {
+  return handle_ != nullptr || Fail(error, "database not open");
+}
+
+std::int32_t ProjectorDatabaseWriter::Insert(const RowStatement& row, std::string* error) {
+  if (!Run(row, error)) return -1;
+  return static_cast<std::int32_t>(sqlite3_last_insert_rowid(handle_));
+}
+
+std::int32_t ProjectorDatabaseWriter::InsertBrand(const std::string& label, std::string* error) {
+  return Insert(InsertRow("Brands", {{"Label", label}}), error);
+}
+
+bool ProjectorDatabaseWriter::UpsertBrand(std::int32_t brand, const std::string& label,
+                                          std::string* error) {
+  return Run(UpsertRow("Brands", {{"IdBrand", brand}}, {{"Label", label}}), error);
+}
+
+bool ProjectorDatabaseWriter::UpdateBrand(std::int32_t brand, const std::string& label,
+                                          std::string* error) {
+  return Run(UpdateRow("Brands", {{"IdBrand", brand}}, {{"Label", label}}), error);
+}
+
+bool ProjectorDatabaseWriter::DeleteBrand(std::int32_t brand, std::string* error) {
+  return Run(DeleteRow("Brands", {{"IdBrand", brand}}), error);
+}
+
+std::int32_t ProjectorDatabaseWriter::InsertProjector(const ProjectorRow& row, std::string* error) {
+  return Insert(InsertRow("Projectors", ProjectorValues(row)), error);
+}
+
+bool ProjectorDatabaseWriter::UpdateProjector(std::int32_t projector, const ProjectorRow& row,
+                                              std::string* error) {
+  return Run(UpdateRow("Projectors", {{"IdProjector", projector}}, ProjectorValues(row)), error);
+}
+
+bool ProjectorDatabaseWriter::DeleteProjector(std::int32_t projector, std::string* error) {
+  return Run(DeleteRow("Projectors", {{"IdProjector", projector}}), error);
+}
+
+std::int32_t ProjectorDatabaseWriter::InsertLens(const LensRow& row, std::string* error) {
+  return Insert(InsertRow("Lenses", LensValues(row)), error);
+}
+
+bool ProjectorDatabaseWriter::UpdateLens(std::int32_t lens, const LensRow& row,
+                                         std::string* error) {
+  return Run(UpdateRow("Lenses", {{"IdLens", lens}}, LensValues(row)), error);
+}
+
+bool ProjectorDatabaseWriter::DeleteLens(std::int32_t lens, std::string* error) {
+  return Run(DeleteRow("Lenses", {{"IdLens", lens}}), error);
+}
+
+bool ProjectorDatabaseWriter::UpsertRelation(const RelationRow& row, std::string* error) {
+  return Run(UpsertRow("Relations", Pair(row.IdProjector, row.IdLens), RelationValues(row)), error);
+}
+
+bool ProjectorDatabaseWriter::UpdateRelation(std::int32_t projector, std::int32_t lens,
+                                             const RelationRow& row, std::string* error) {
+  return Run(UpdateRow("Relations", Pair(projector, lens), RelationValues(row)), error);
+}
+
+bool ProjectorDatabaseWriter::DeleteRelation(std::int32_t projector, std::int32_t lens,
+                                             std::string* error) {
+  return Run(DeleteRow("Relations", Pair(projector, lens)), error);
+}
+
+std::int32_t ProjectorDatabaseWriter::InsertAccessory(const AccessoryRow& row, std::string* error) {
+  return Insert(InsertRow("Accessories", AccessoryValues(row)), error);
+}
+
+bool ProjectorDatabaseWriter::UpsertAccessory(std::int32_t accessory, const AccessoryRow& row,
+                                              std::string* error) {
+  return Run(UpsertRow("Accessories", {{"IdAccessory", accessory}}, AccessoryValues(row)), error);
+}
+
+bool ProjectorDatabaseWriter::UpdateAccessory(std::int32_t accessory, const AccessoryRow& row,
+                                              std::string* error) {
+  return Run(UpdateRow("Accessories", {{"IdAccessory", accessory}}, AccessoryValues(row)), error);
+}
+
+bool ProjectorDatabaseWriter::DeleteAccessory(std::int32_t accessory, std::string* error) {
+  return Run(DeleteRow("Accessories", {{"IdAccessory", accessory}}), error);
+}
+
+bool ProjectorDatabaseWriter::UpsertRelationAccessory(const RelationAccessoryRow& row,
+                                                      std::string* error) {
+  return Run(ReplaceRow("RelationAccessories",
+                        PairAccessory(row.IdProjector, row.IdLens, row.IdAccessory)),
+             error);
+}
+
+bool ProjectorDatabaseWriter::DeleteRelationAccessory(std::int32_t projector, std::int32_t lens,
+                                                      std::int32_t accessory, std::string* error) {
+  return Run(DeleteRow("RelationAccessories", PairAccessory(projector, lens, accessory)), error);
+}
+
+bool ProjectorDatabaseWriter::UpsertProjectorAccessory(const ProjectorAccessoryRow& row,
+                                                       std::string* error) {
+  return Run(ReplaceRow("ProjectorAccessories",
+                        {{"IdProjector", row.IdProjector}, {"IdAccessory", row.IdAccessory}}),
+             error);
+}
+
+bool ProjectorDatabaseWriter::DeleteProjectorAccessory(std::int32_t projector,
+                                                       std::int32_t accessory, std::string* error) {
+  return Run(
+      DeleteRow("ProjectorAccessories", {{"IdProjector", projector}, {"IdAccessory", accessory}}),
+      error);
+}
+
+std::int32_t ProjectorDatabaseWriter::GetOrCreateLookupRow(const std::string& table,
+                                                           const std::string& label,
+                                                           std::string* error) {
+  if (!IsOpen(error)) return -1;
+  if (!IsLookupTable(table)) return NoRow(error, "not a lookup table: " + table);
+  if (label.empty()) return NoRow(error, "a lookup row needs a Label");
+  // Not by a conflict with the label that is there: that would use up an id every time.
+  const std::string missing = " WHERE NOT EXISTS (SELECT 1 FROM " + table + " WHERE Label=?1)";
+  if (!Run({"INSERT INTO " + table + " (Label) SELECT ?1" + missing, {label}}, error)) return -1;
+
+  SqliteStatement select(handle_, "SELECT Id" + table + " FROM " + table + " WHERE Label=?");
+  if (!select) return NoRow(error, sqlite3_errmsg(handle_));
+  select.Bind(1, std::string_view(label.c_str()));
+  const std::int32_t id = select.Step() ? select.Int(0) : -1;
+  if (id < 0) Fail(error, "lookup row vanished after insert: " + table + " / " + label);
+  return id;
+}
+
+bool ProjectorDatabaseWriter::UpsertAccessoryFrame(const AccessoryFrameRow& row,
+                                                   std::string* error) {
+  if (!IsOpen(error)) return false;
+  if (row.IdFrameType < 1) {
+    return Fail(error,
+                "IdFrameType must name a FrameType row, got " + std::to_string(row.IdFrameType));
+  }
+  const auto refuse = [error](const std::string& column) {
+    return Fail(error, column + " must be at least 1, or -1 when unknown, got 0");
+  };
+  if (row.StackMaxTableMount == 0) return refuse("StackMaxTableMount");
+  if (row.StackMaxCeilingMount == 0) return refuse("StackMaxCeilingMount");
+  return Run(ReplaceRow("AccessoryFrame",
+                        {{"IdAccessory", row.IdAccessory},
+                         {"IdFrameType", row.IdFrameType},
+                         {"StackMaxTableMount", OptionalCount(row.StackMaxTableMount)},
+                         {"StackMaxCeilingMount", OptionalCount(row.StackMaxCeilingMount)},
+                         {"StackHeight", OptionalReal(row.StackHeight)}}),
+             error);
+}
+
+bool ProjectorDatabaseWriter::DeleteAccessoryFrame(std::int32_t accessory, std::string* error) {
+  return Run(DeleteRow("AccessoryFrame", {{"IdAccessory", accessory}}), error);
+}
+
+bool ProjectorDatabaseWriter::UpsertRelationAccessoryConflict(
+    const RelationAccessoryConflictRow& row, std::string* error) {
+  if (!IsOpen(error)) return false;
+  if (row.ConflictType != kShadowed && row.ConflictType != kCollides) {
+    return Fail(error, "ConflictType must be 1 (shadow) or 2 (body), got " +
+                           std::to_string(row.ConflictType));
+  }
+  return Run(ReplaceRow("RelationAccessoryConflict", {{"IdProjector", row.IdProjector},
+                                                      {"IdLens", row.IdLens},
+                                                      {"IdAccessory", row.IdAccessory},
+                                                      {"ConflictType", row.ConflictType}}),
+             error);
+}
+
+bool ProjectorDatabaseWriter::DeleteRelationAccessoryConflict(std::int32_t projector,
+                                                              std::int32_t lens,
+                                                              std::int32_t accessory,
+                                                              std::string* error) {
+  return Run(DeleteRow("RelationAccessoryConflict", PairAccessory(projector, lens, accessory)),
+             error);
+}
+
+}  // namespace kavel

@@ -1,0 +1,24 @@
+#include "module/registrations.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "plugin/objects/objects.h"
+
+namespace kavel {
+
+std::span<const Registration> Registrations() {
+  static const std::vector<Registration> registrations = {
+      RegisterOpenBox,
+      RegisterLensGenerator,
+      RegisterFrameObject,
+  };
+  return registrations;
+}
+
+bool RegisterAll(std::span<const Registration> registrations) {
+  return std::ranges::all_of(registrations,
+                             [](Registration registration) { return registration(); });
+}
+
+}  // namespace kavel

@@ -1,0 +1,10 @@
+// Which server the catalogue's updates come from. Safe on any thread.
+#pragma once
+
+namespace kavel {
+
+// The first call, made when the module is loaded, registers the host's configuration variable and
+// fixes the result.
+bool UsesBetaDatabase();
+
+}  // namespace kavel

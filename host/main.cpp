@@ -1,5 +1,5 @@
-// Runs the host without a window: loads the module that lies beside this program, hands it the
-// arguments, lets it work until it rests, and prints what it says.
+// The headless host program: loads the module installed next to it, passes it the arguments, runs
+// the loop until it is idle, and prints the console output.
 #include <algorithm>
 #include <iostream>
 
@@ -15,7 +15,7 @@ constexpr char kHelp[] =
     "Runs the module in \"plugins\" beside this program without a window, hands it the arguments,\n"
     "prints what it says and ends when it rests. The preferences lie beside this program too.\n";
 
-// The first by name in "plugins/*/"; empty when there is none.
+// Returns the first module by name in "plugins/*/", or an empty path if there is none.
 Filename FindModule(const Filename& folder) {
   std::vector<Filename> found;
   std::error_code error;

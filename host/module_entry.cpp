@@ -1,4 +1,4 @@
-// The function by which the host calls a module. Compiled into each module.
+// The entry point through which the host calls a module. Compiled into each module.
 #include "host/plugins/module.h"
 
 extern "C" __attribute__((visibility("default"))) std::int32_t c4d_main(std::int32_t action,

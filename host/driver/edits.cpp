@@ -5,7 +5,7 @@
 namespace host {
 namespace {
 
-// One step back, however many records an edit makes, and the news of it.
+// Groups an edit's undo records into one step and raises a change event at its end.
 class Step {
  public:
   explicit Step(BaseDocument& document) : document_(document) { document_.StartUndo(); }
@@ -20,14 +20,14 @@ class Step {
   BaseDocument& document_;
 };
 
-// For edits that leave other objects selected.
+// Records the selection for undo, before an edit that changes it.
 void KeepSelection(BaseDocument& document) {
   for (BaseObject* selected : document.GetActiveObjects()) {
     document.AddUndo(UndoKind::kSelection, selected);
   }
 }
 
-// Without those that stand below another selected object and go with it.
+// The selected objects, without those that have a selected ancestor.
 std::vector<BaseObject*> SelectedTrees(const BaseDocument& document) {
   std::vector<BaseObject*> trees = document.GetActiveObjects();
   std::erase_if(trees, [](const BaseObject* object) {
@@ -39,7 +39,8 @@ std::vector<BaseObject*> SelectedTrees(const BaseDocument& document) {
   return trees;
 }
 
-// Selects the new objects alone, records them, and tells each, also those below, that it arrived.
+// Selects only the new objects, records them for undo, and sends the arrival message to each and to
+// its descendants.
 void Arrive(BaseDocument& document, const std::vector<BaseObject*>& trees) {
   if (trees.empty()) return;
   document.SetActiveObject(nullptr);

@@ -1,5 +1,5 @@
-// What a user does to the objects of a document. Each call is one step back, tells the objects what
-// the application would tell them, and ends with a change event. Main thread.
+// User edits of a document's objects. Each call is one undo step, sends the messages that the
+// application would send, and ends with a change event. Main thread.
 #pragma once
 
 #include <vector>
@@ -8,22 +8,21 @@
 
 namespace host {
 
-// From the menu: the object stands first in the document and is selected. Null when it cannot be
-// made.
+// Creates an object as the menu does: first in the document, and selected. Returns null on failure.
 BaseObject* CreateObject(BaseDocument& document, std::int32_t type);
 
-// Whoever holds them may paste them often, also into other documents.
+// Clipboard contents; can be pasted repeatedly, also into other documents.
 using CopiedObjects = std::vector<Owned<BaseObject>>;
 
-// The selected objects with everything below them. Without those that cannot be copied.
+// Copies the selected objects with their descendants. Skips those that cannot be copied.
 CopiedObjects CopySelection(const BaseDocument& document);
-// Puts copies first into the document, in their order, and selects them alone.
+// Inserts copies at the top of the document, in order, and selects only them.
 void Paste(BaseDocument& document, const CopiedObjects& copied);
-// Puts a copy right after each selected object and selects the copies alone.
+// Inserts a copy right after each selected object and selects only the copies.
 void DuplicateSelection(BaseDocument& document);
 void DeleteSelection(BaseDocument& document);
 
-// In the attribute manager. False when the node does not take the value.
+// Edits a parameter as the attribute manager does. Returns false if the node rejects the value.
 bool EditParameter(BaseDocument& document, BaseList2D& node, const DescId& id, const GeData& value);
 void PressButton(BaseList2D& node, DescId id);
 

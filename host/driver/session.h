@@ -1,8 +1,7 @@
-// One run of the host, for a test, a script or the program around it: it starts the host, loads a
-// module, lets time pass and ends everything again. The steps of its loop are in host/loop/loop.h,
-// what a user does to a scene in host/driver/edits.h, what was printed in host/system/console.h,
-// failures to provoke in host/system/faults.h. One at a time; the thread that makes it is the main
-// one.
+// One run of the host, for a test, a script or the host program: starts the host, loads a module,
+// advances time and shuts down. See also host/loop/loop.h (stepping the loop), host/driver/edits.h
+// (user edits), host/system/console.h (printed lines) and host/system/faults.h (fault injection).
+// Only one session may exist at a time; the thread that creates it becomes the main thread.
 #pragma once
 
 #include <map>
@@ -17,9 +16,9 @@ namespace host {
 
 struct SessionOptions {
   ClockMode clock = ClockMode::kStepped;
-  // Where the preferences are kept from one session to the next; empty: nowhere.
+  // The file that keeps the preferences between sessions; if empty, they are not saved.
   Filename preferences;
-  // The command line, from the program's name on. Configuration variables are read from it.
+  // The command line, including the program name. Configuration variables are read from it.
   std::vector<std::string> arguments;
   std::int32_t api_version = kOldestApiVersion;
 };
@@ -31,20 +30,20 @@ class Session {
   Session(const Session&) = delete;
   Session& operator=(const Session&) = delete;
 
-  // Both answer why the module does not run; nothing when it does.
+  // Both return the error, or an empty string on success.
   std::string LoadModule(const Filename& library);
   std::string LinkModule(const ModuleFunctions& functions, const Filename& folder);
 
-  // The module's answer; false without a module.
+  // Returns the module's result, or false if no module is loaded.
   bool SendMessage(std::int32_t id, void* data = nullptr);
-  // Hands the session's command line to the module. May come again.
+  // Sends the session's command line to the module. May be called repeatedly.
   void SendCommandLine();
-  // Tells the module that every module runs.
+  // Notifies the module that all modules have started.
   void SendAllStarted() { SendMessage(kMessageAllStarted); }
 
-  // Ends the module, the documents and the loop, forgets what was registered and what was to fail,
-  // and saves the preferences. Answers which host objects that came to life in this session are
-  // still alive, and how many of each kind.
+  // Shuts down the module, the documents and the loop, clears registrations and injected faults,
+  // and saves the preferences. Returns the leaks: host objects created in this session that are
+  // still alive, counted by kind.
   std::map<std::string, int> End();
 
  private:

@@ -1,5 +1,4 @@
-// What a module asks of the main loop: turns of its own, timers, the clock, news of a change.
-// Any thread.
+// Main-loop services for modules: jobs, timers, the clock and change events. Any thread.
 #pragma once
 
 #include <cstdint>
@@ -7,22 +6,22 @@
 
 namespace host {
 
-// Tells that something changed. The evaluation and the redraw follow in the loop's next turn;
-// several events merge into one.
+// Signals that the scene changed. Evaluation and redraw follow in the loop's next turn; several
+// events merge into one.
 void EventAdd();
 
 // Runs `job` once on the main thread, after the current callback has returned, in the order of
 // posting. False when it could not be posted.
 bool PostMainJob(std::function<void()> job);
-// Whether the main thread still takes jobs; not after the host's activity ended.
+// Whether the main thread still accepts jobs; false once the host is shutting down.
 bool MainQueueTakesJobs();
 
 // Runs `job` once on the main thread after `seconds`. False when the timer could not be armed.
 bool StartTimer(double seconds, std::function<void()> job);
 
-// Milliseconds of the host's clock; wraps.
+// The host's clock in milliseconds; wraps around.
 std::uint32_t GeGetTimer();
-// The same clock, as a fraction, without the wrap.
+// The same clock with fractions of a millisecond and without wrap-around.
 double GeGetMilliSeconds();
 void GeSleep(int milliseconds);
 

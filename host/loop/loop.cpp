@@ -66,14 +66,14 @@ struct Loop {
   std::atomic<int> events_raised = 0;
   std::atomic<bool> evaluate_on_worker = false;
 
-  std::mutex mutex;  // for what follows
+  std::mutex mutex;  // guards the members below
   bool takes_jobs = true;
   std::vector<Job> jobs;
-  std::multimap<double, Job> timers;  // by the time at which they are due
-  std::condition_variable news;       // of a job, a timer or an event
+  std::multimap<double, Job> timers;  // keyed by due time
+  std::condition_variable news;       // signalled for a new job, timer or event
 };
 
-// Modules post jobs from static objects too, so the loop outlives them all.
+// Never destroyed, because modules also post jobs from static objects.
 Loop& TheLoop() {
   static Loop& loop = *new Loop;
   return loop;
@@ -82,7 +82,7 @@ Loop& TheLoop() {
 void DropWaiting(bool take_new_ones) {
   Loop& loop = TheLoop();
   std::vector<Job> jobs;
-  std::multimap<double, Job> timers;  // what jobs hold may post again while it is destroyed
+  std::multimap<double, Job> timers;  // a job's captures may post again from their destructors
   std::lock_guard lock(loop.mutex);
   loop.takes_jobs = take_new_ones;
   jobs.swap(loop.jobs);
@@ -223,7 +223,7 @@ void RunFor(double milliseconds) {
     RunUntilIdle();
     if (loop.clock.Now() >= end) return;
     std::unique_lock lock(loop.mutex);
-    if (!loop.jobs.empty() || loop.event) continue;  // from another thread, meanwhile
+    if (!loop.jobs.empty() || loop.event) continue;  // posted meanwhile by another thread
     const double next = loop.timers.empty() ? end : std::min(end, loop.timers.begin()->first);
     if (loop.clock.IsStepped()) {
       loop.clock.WaitUntil(next);

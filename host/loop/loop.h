@@ -1,5 +1,5 @@
-// The main loop as its driver sees it. A turn runs the jobs posted before it, then the timers that
-// are due, then one change event: the active document is evaluated and its views are redrawn.
+// Drives the main loop. A turn runs the jobs posted before it, then the timers that are due, then
+// one change event: the active document is evaluated and its views are redrawn.
 #pragma once
 
 #include <cstddef>
@@ -8,24 +8,24 @@ namespace host {
 
 enum class ClockMode {
   kReal,
-  kStepped,  // stands still until it is moved; a sleep moves it
+  kStepped,  // advances only when stepped or during a sleep
 };
 
-// Starts with nothing posted or armed and the clock at 0. The calling thread becomes the main one.
+// Starts with no jobs or timers and the clock at 0. The calling thread becomes the main thread.
 void StartLoop(ClockMode mode);
-// No more jobs and timers are taken; those that wait are dropped without running.
+// Stops accepting jobs and timers; pending ones are dropped without running.
 void StopLoop();
 
 // False when there was nothing to do.
 bool RunTurn();
-// Runs turns while there is something to do now, and answers how many. Timers that are due later
-// stay armed. Throws std::runtime_error when the loop never comes to rest.
+// Runs turns until nothing is due and returns their number. Later timers stay armed. Throws
+// std::runtime_error if the loop never becomes idle.
 int RunUntilIdle();
-// Lets `milliseconds` pass; every timer in between runs at its own time, and what other threads
-// post as soon as it comes.
+// Lets `milliseconds` pass. Timers run at their due times, and jobs from other threads as soon as
+// they arrive.
 void RunFor(double milliseconds);
 
-// Sets the clock without running anything. Armed timers keep their distance to it.
+// Sets the clock without running anything. Armed timers keep their remaining delay.
 void SetClock(double milliseconds);
 
 // Evaluates on a worker thread while the main thread waits, as the application may.

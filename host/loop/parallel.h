@@ -1,4 +1,4 @@
-// Loops spread over several threads.
+// Parallel loops.
 #pragma once
 
 #include <cstdint>
@@ -6,13 +6,13 @@
 
 namespace host {
 
-// Calls `body` once for every index from `begin` up to `end`, on threads that take `chunk` indices
-// at a time as they come free, and returns when all are done. Any thread, also nested. False when
-// the loop cannot run; then `body` was not called.
+// Calls `body` once for every index in [begin, end) and returns when all calls are done. Workers
+// take `chunk` indices at a time. Any thread; calls may nest. Returns false, without calling
+// `body`, if the loop cannot run.
 bool ParallelFor(std::int64_t begin, std::int64_t end,
                  const std::function<void(std::int64_t)>& body, std::int64_t chunk = 16);
 
-// 0: as many as the machine has. 1 runs the indices in their order.
+// 0 uses every hardware thread; 1 runs the indices in order.
 void SetWorkerCount(int count);
 
 }  // namespace host

@@ -1,4 +1,4 @@
-// Pictures of the host: 8-bit RGB, top row first, with an alpha channel when asked for.
+// Host bitmaps: 8-bit RGB, top row first, with an optional alpha channel.
 #pragma once
 
 #include <cstdint>
@@ -23,31 +23,33 @@ enum class ImageFormat : std::int32_t { kTiff = 1100, kPng = 1023671 };
 
 class BaseBitmap {
  public:
-  // Black, without alpha. Null below 1 x 1, above 8192 x 8192 or when it cannot be made.
+  // Creates a black bitmap without alpha. Returns null for sizes outside 1 x 1 to 8192 x 8192, or
+  // if allocation fails.
   static std::unique_ptr<BaseBitmap> Alloc(int width, int height);
-  // PNG, TIFF or JPEG; deeper pictures are reduced to 8 bits. Null when the file cannot be read.
+  // Loads PNG, TIFF or JPEG, reduced to 8 bits per channel. Returns null if the file cannot be
+  // read.
   static std::unique_ptr<BaseBitmap> Load(const Filename& file);
   static std::unique_ptr<BaseBitmap> LoadFromMemory(std::string_view bytes);
-  // Null when it cannot be made.
+  // Returns null if allocation fails.
   std::unique_ptr<BaseBitmap> GetClone() const;
 
-  // False when the file cannot be written; an older file is then as it was.
+  // Returns false if the file cannot be written; an existing file is then left unchanged.
   bool Save(const Filename& file, ImageFormat format, bool with_alpha = true) const;
 
   int GetWidth() const { return width_; }
   int GetHeight() const { return height_; }
 
-  // Outside the picture nothing is read (black) or written.
+  // Outside the bitmap, reads return black and writes are ignored.
   Rgb8 GetPixel(int x, int y) const;
   void SetPixel(int x, int y, Rgb8 colour);
-  // 3 bytes a pixel.
+  // 3 bytes per pixel.
   const std::uint8_t* Row(int y) const { return &rgb_[std::size_t(3) * width_ * y]; }
   std::uint8_t* Row(int y) { return &rgb_[std::size_t(3) * width_ * y]; }
 
   bool HasAlpha() const { return !alpha_.empty(); }
-  // Opaque. False when it cannot be added.
+  // Adds a fully opaque alpha channel. Returns false on failure.
   bool AddAlpha();
-  // 255 where there is none.
+  // Returns 255 if there is no alpha channel.
   std::uint8_t GetAlpha(int x, int y) const;
   void SetAlpha(int x, int y, std::uint8_t alpha);
 

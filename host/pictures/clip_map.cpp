@@ -61,7 +61,7 @@ void GeClipMap::FillEllipse(const PixelBox& box, Rgba8 colour) {
 }
 
 void GeClipMap::FillPolygon(std::span<const PixelPoint> points, Rgba8 colour) {
-  // A pixel belongs to the polygon when its centre does; a point is the corner of a pixel.
+  // A pixel is filled if its centre is inside the polygon; vertices lie on pixel corners.
   std::vector<double> crossings;
   for (int y = 0; y < bitmap_->GetHeight(); ++y) {
     crossings.clear();

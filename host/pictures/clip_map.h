@@ -1,4 +1,4 @@
-// A surface to draw on. Shapes replace the pixels under them, alpha included; they do not blend.
+// A 2D drawing surface. Shapes replace the pixels under them, alpha included; they do not blend.
 // Positions are pixels from the top left corner, and boxes include both of their corners.
 #pragma once
 
@@ -32,7 +32,7 @@ struct PixelBox {
 
 class GeClipMap {
  public:
-  // Black and opaque. Null when it cannot be made.
+  // Creates an opaque black surface. Returns null if allocation fails.
   static std::unique_ptr<GeClipMap> Alloc(int width, int height);
 
   void FillRect(const PixelBox& box, Rgba8 colour);
@@ -42,7 +42,7 @@ class GeClipMap {
   Rgba8 GetPixelRGBA(int x, int y) const;
   void SetPixelRGBA(int x, int y, Rgba8 colour);
 
-  // What was drawn; it lives as long as the map.
+  // The drawn image; valid as long as the clip map lives.
   const BaseBitmap& GetBitmap() const { return *bitmap_; }
 
  private:

@@ -12,7 +12,7 @@ Vector ColourOf(const GradientKnot& knot) {
   return knot.colour * knot.brightness;
 }
 
-// Bends 0..1 so that `bias` comes to lie at the half.
+// Remaps 0..1 so that `bias` maps to 0.5.
 double Bend(double x, double bias) {
   return std::pow(x, std::log(0.5) / std::log(std::clamp(bias, 0.01, 0.99)));
 }

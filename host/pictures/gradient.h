@@ -1,4 +1,4 @@
-// Gradients that the user edits by knots.
+// Gradients defined by user-editable knots.
 #pragma once
 
 #include <cstdint>
@@ -15,8 +15,8 @@ struct GradientKnot {
   Vector colour = Vector(1);
   double brightness = 1;
   double position = 0;
-  double bias = 0.5;               // where between this knot and the next half of the change lies
-  std::int32_t interpolation = 0;  // kept with the knot; every kind mixes evenly
+  double bias = 0.5;               // position of the midpoint between this knot and the next
+  std::int32_t interpolation = 0;  // stored only; every type interpolates the same way
 
   friend bool operator==(const GradientKnot&, const GradientKnot&) = default;
 };
@@ -25,17 +25,17 @@ enum class GradientMode : std::int32_t { kColour = 0, kAlpha = 1 };
 
 class Gradient {
  public:
-  // Null when it cannot be made.
+  // Returns null if allocation fails.
   static std::unique_ptr<Gradient> Alloc();
 
   GradientMode mode = GradientMode::kColour;
   std::vector<GradientKnot> knots;  // in any order
 
-  // Makes it ready to be sampled in a render of `document`. False when it cannot be.
+  // Prepares the gradient for sampling in a render of `document`. Returns false on failure.
   bool InitRender(const BaseDocument* document);
   void FreeRender() { by_position_.clear(); }
-  // Black without knots; beyond the outermost knots their colours hold. After InitRender, on any
-  // thread.
+  // Returns black if there are no knots, and the end colours beyond the outermost knots. Call after
+  // InitRender; any thread.
   Vector ColourAt(double position) const;
 
  private:

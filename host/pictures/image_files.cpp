@@ -4,7 +4,7 @@
 #include <png.h>
 #include <tiffio.h>
 
-#include <jerror.h>  // its numbers depend on jpeglib.h
+#include <jerror.h>  // its codes depend on jpeglib.h
 
 #include <algorithm>
 #include <csetjmp>
@@ -17,8 +17,8 @@ bool HasSize(std::uint32_t width, std::uint32_t height) {
   return width >= 1 && height >= 1 && width <= kLongestSide && height <= kLongestSide;
 }
 
-// The libraries for PNG and JPEG leave a broken file by a long jump. What must survive it lies
-// outside the function that sets the jump's target.
+// libpng and libjpeg report errors through longjmp. Objects that must survive the jump are kept
+// outside the function that calls setjmp.
 
 struct PngSource {
   std::string_view left;
@@ -79,7 +79,7 @@ struct JpegErrors {
 void LeaveJpeg(j_common_ptr jpeg) {
   std::longjmp(reinterpret_cast<JpegErrors*>(jpeg->err)->leave, 1);
 }
-// The library fills what is missing of a cut file with grey, and only warns.
+// libjpeg pads a truncated file with grey and only warns, so treat that warning as an error.
 void HearJpegWarning(j_common_ptr jpeg, int) {
   if (jpeg->err->msg_code == JWRN_JPEG_EOF) LeaveJpeg(jpeg);
 }
@@ -168,7 +168,7 @@ T TiffField(TIFF* tiff, std::uint32_t tag) {
   return value;
 }
 
-// Rows as they stand in the file: RGB or RGB and alpha of 8 bits, as this file writes them.
+// Reads the scanlines directly: 8-bit RGB or RGBA, the layout that EncodeTiff writes.
 bool ReadPlainTiff(TIFF* tiff, RawImage& image) {
   const auto samples = TiffField<std::uint16_t>(tiff, TIFFTAG_SAMPLESPERPIXEL);
   if (TiffField<std::uint16_t>(tiff, TIFFTAG_BITSPERSAMPLE) != 8 ||
@@ -188,7 +188,7 @@ bool ReadPlainTiff(TIFF* tiff, RawImage& image) {
   return true;
 }
 
-// Any other kind, as the library converts it.
+// Reads any other layout through libtiff's RGBA conversion.
 bool ReadOtherTiff(TIFF* tiff, RawImage& image) {
   image.channels = 4;
   std::vector<std::uint32_t> pixels(std::size_t(image.width) * image.height);
@@ -265,7 +265,7 @@ std::string EncodeTiff(const RawImage& image) {
     TIFFSetField(tiff, TIFFTAG_EXTRASAMPLES, 1, &kind);
   }
   const std::size_t row_size = std::size_t(image.width) * image.channels;
-  std::vector<std::uint8_t> row(row_size);  // the library may change it
+  std::vector<std::uint8_t> row(row_size);  // libtiff may modify the buffer
   bool written = true;
   for (int y = 0; y < image.height && written; ++y) {
     std::copy_n(&image.pixels[row_size * y], row_size, row.begin());

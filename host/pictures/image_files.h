@@ -1,5 +1,5 @@
-// Image files in memory: PNG, TIFF and JPEG into plain pixels, and pixels into PNG and TIFF.
-// Values are neither corrected nor converted. Any thread.
+// Decodes PNG, TIFF and JPEG and encodes PNG and TIFF, in memory. Applies no gamma or colour
+// conversion. Any thread.
 #pragma once
 
 #include <cstdint>
@@ -10,10 +10,10 @@
 
 namespace host {
 
-// Larger pictures are refused before their pixels are made.
+// Larger images are rejected before their pixels are allocated.
 inline constexpr int kLongestSide = 8192;
 
-// Rows from the top, without gaps.
+// Rows are top to bottom, without padding.
 struct RawImage {
   int width = 0;
   int height = 0;
@@ -21,10 +21,10 @@ struct RawImage {
   std::vector<std::uint8_t> pixels;
 };
 
-// Nothing when the bytes are no picture of these formats, or a broken one.
+// Returns nullopt for an unsupported format or corrupt data.
 std::optional<RawImage> DecodeImage(std::string_view bytes);
 
-// Empty when it cannot be made.
+// Both return an empty string on failure.
 std::string EncodePng(const RawImage& image);
 std::string EncodeTiff(const RawImage& image);  // uncompressed
 

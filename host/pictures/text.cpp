@@ -14,10 +14,10 @@ namespace {
 
 constexpr int kFontSize = 11;
 constexpr int kAscent = 10;
-// Of a character without a glyph, and of every one without the font.
+// Width of a character without a glyph, and of every character if the font is missing.
 constexpr int kUnknownWidth = 7;
 
-// The characters of a text, which is valid UTF-8.
+// Decodes the text, which is valid UTF-8, into code points.
 std::vector<char32_t> Characters(const String& text) {
   std::vector<char32_t> characters;
   for (const char each : text.Utf8()) {
@@ -35,12 +35,12 @@ std::vector<char32_t> Characters(const String& text) {
 
 class Font {
  public:
-  // A missing file makes a font without glyphs.
+  // A missing file gives a font without glyphs.
   explicit Font(const Filename& file) {
     if (FT_Init_FreeType(&library_) == 0) FT_New_Face(library_, file.c_str(), 0, &face_);
   }
   ~Font() {
-    if (library_ != nullptr) FT_Done_FreeType(library_);  // with its face
+    if (library_ != nullptr) FT_Done_FreeType(library_);  // also frees the face
   }
   Font(const Font&) = delete;
   Font& operator=(const Font&) = delete;
@@ -50,7 +50,7 @@ class Font {
     return static_cast<int>(std::lround(face_->glyph->advance.x / 64.0));
   }
 
-  // Puts the character's glyph into `mask`, from `x` on; an empty box when it has none.
+  // Draws the character's glyph into `mask` at `x`, or an empty box if the font has none.
   void Draw(char32_t character, int x, int scale, TextMask& mask) const {
     if (!Load(character, scale, FT_LOAD_NO_HINTING | FT_LOAD_RENDER)) {
       DrawBox(x, scale, mask);
@@ -82,7 +82,7 @@ class Font {
   }
 
   static void DrawBox(int x, int scale, TextMask& mask) {
-    const int right = kUnknownWidth * scale - 1 - scale;  // a pixel is left to the next character
+    const int right = kUnknownWidth * scale - 1 - scale;  // leaves a gap of one pixel
     const int bottom = kAscent * scale;
     for (int row = scale; row < bottom; ++row) {
       for (int column = 0; column <= right; ++column) {
@@ -97,7 +97,7 @@ class Font {
   FT_Face face_ = nullptr;
 };
 
-// The font beside the module.
+// The font installed with the module.
 const Font& TheFont() {
   static Filename file;
   static std::unique_ptr<Font> font;

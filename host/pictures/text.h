@@ -1,6 +1,5 @@
-// The host's one text font, 11 pixels high, as views, clip maps and dialogs show it. Every
-// character is whole pixels wide, so that the width of a text's beginning is the place where it
-// ends. Main thread.
+// The host's only font, 11 pixels high, used by views, clip maps and dialogs. Character advances
+// are whole pixels, so the width of a prefix is the position at which it ends. Main thread.
 #pragma once
 
 #include <cstdint>
@@ -14,13 +13,13 @@ inline constexpr int kTextHeight = 13;
 
 int TextWidth(const String& text);
 
-// How far a text covers each pixel, 0 to 255, in rows from the top.
+// Text coverage per pixel, 0 to 255, top row first.
 struct TextMask {
   int width = 0;
   int height = 0;
   std::vector<std::uint8_t> coverage;
 };
-// `scale` times as large.
+// `scale` magnifies the text.
 TextMask DrawTextMask(const String& text, int scale = 1);
 
 }  // namespace host

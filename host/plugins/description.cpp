@@ -54,7 +54,7 @@ BaseContainer ReadCycle(const Json& choices) {
   return cycle;
 }
 
-// The members of an entry besides "id", "type" and "entries".
+// Reads one member of an entry other than "id", "type" and "entries".
 void ReadSetting(const std::string& key, const Json& value, BaseContainer& settings) {
   static const std::map<std::string, std::int32_t> numbers = {
       {"min", DESC_MINIMUM}, {"max", DESC_MAXIMUM}, {"step", DESC_STEP}};
@@ -100,7 +100,7 @@ void ReadEntries(const Json& entries, std::int32_t group, Description& descripti
   }
 }
 
-// Of a plug-in that named it by itself, or when it registered its class.
+// The resource name given to RegisterDescription, or else the one in the class's registration.
 std::string ResourceOf(std::int32_t plugin_id) {
   const auto found = TheResources().of_plugin.find(plugin_id);
   if (found != TheResources().of_plugin.end()) return found->second;

@@ -1,6 +1,6 @@
-// What the attribute manager shows of a node: its parameters in groups, with their names, types,
-// units and limits. Each resource is a file "res/description/NAME.json" beside the module. Main
-// thread.
+// Descriptions define what the attribute manager shows for a node: its parameters in groups, with
+// their names, types, units and limits. Each resource is a file "res/description/NAME.json" beside
+// the module. Main thread.
 #pragma once
 
 #include <cstdint>
@@ -13,8 +13,8 @@ namespace host {
 
 // The module's resources: the folder "res" beside it.
 struct GeResource {
-  // Reads the descriptions. False without the folder; a file that states nonsense is left out, with
-  // a warning on the console.
+  // Loads the descriptions. Returns false if the folder is missing; an invalid file is skipped with
+  // a console warning.
   static bool Init();
   static void Free();
 };
@@ -39,12 +39,12 @@ enum class ParameterUnit : std::int32_t {
   kPercent,  // 1 is shown as 100 %
 };
 
-// What the settings of an entry hold.
+// Keys of an entry's settings container.
 enum DescriptionKeys : std::int32_t {
   DESC_NAME = 1,
   DESC_SHORT_NAME = 2,
   DESC_ANIMATION_MODE = 10,
-  DESC_CYCLE = 14,  // a container: a text for each value that can be chosen
+  DESC_CYCLE = 14,  // a container that maps each choice to its label
   DESC_HIDE = 15,
   DESC_CUSTOM_GUI = 21,
   DESC_COLUMNS = 22,
@@ -58,30 +58,31 @@ enum DescriptionKeys : std::int32_t {
 struct DescriptionEntry {
   DescId id = 0;
   ParameterType type = ParameterType::kStaticText;
-  std::int32_t group = 0;  // the id of the group around it; 0 at the top
+  std::int32_t group = 0;  // id of the enclosing group; 0 at the top level
   BaseContainer settings = BaseContainer();
 };
 
 class Description {
  public:
-  // Fills it with a copy of the resource that is registered for a plug-in or has that name. False
-  // without one.
+  // Loads a copy of the resource registered for a plug-in, or of the resource with that name.
+  // Returns false if there is none.
   bool LoadDescription(std::int32_t plugin_id);
   bool LoadDescription(const std::string& resource);
 
-  // The settings of an entry, to read or change; null when there is no such entry.
+  // Returns the entry's settings for reading or editing, or null if there is no such entry.
   BaseContainer* GetParameter(const DescId& id);
-  // Behind what the group already holds. False when the id is taken or no such group exists.
+  // Appends the entry to its group. Returns false if the id is taken or the group does not exist.
   bool AddEntry(DescriptionEntry entry);
 
-  // Each group before its content, and that in its order.
+  // In display order: each group precedes its members.
   const std::vector<DescriptionEntry>& Entries() const { return entries_; }
 
  private:
   std::vector<DescriptionEntry> entries_;
 };
 
-// Names the resource of a plug-in. False when it does not exist or the host refuses.
+// Assigns a description resource to a plug-in. Returns false if the resource does not exist or the
+// host refuses.
 bool RegisterDescription(std::int32_t plugin_id, const std::string& resource);
 
 }  // namespace host

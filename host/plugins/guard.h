@@ -1,5 +1,5 @@
-// Calls into a module. An exception that leaves one ends the run and names the callback: the real
-// application would go down with it too.
+// Guards calls into a module. An exception that escapes a callback aborts the run and names the
+// callback, since it would crash the real application too.
 #pragma once
 
 #include <exception>
@@ -8,7 +8,7 @@
 
 namespace host {
 
-// Says why on the error stream.
+// Prints the reason to stderr and aborts.
 [[noreturn]] void EndRun(const std::string& reason);
 [[noreturn]] void EndRunAfter(const char* callback, const char* exception);
 

@@ -28,7 +28,7 @@ std::vector<const ModuleIdentity*>& Identities() {
   return identities;
 }
 
-// Why the last library was not loaded, without the name of its file.
+// The dynamic loader's last error, without the library's file name.
 std::string LinkerError(const Filename& library) {
   const char* error = dlerror();
   std::string reason = error == nullptr ? "unknown error" : error;
@@ -89,7 +89,7 @@ const ModuleIdentity* LoadedIdentity() {
 }
 
 std::unique_ptr<Module> Module::Load(const Filename& library, std::string& refusal) {
-  // A name without a folder would be looked for among the libraries of the system.
+  // dlopen would search the system's library path for a name without a folder.
   const Filename file = std::filesystem::absolute(library);
   void* handle = dlopen(file.c_str(), RTLD_NOW | RTLD_LOCAL);
   if (handle == nullptr) {

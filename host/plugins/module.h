@@ -1,5 +1,5 @@
 // Modules: shared libraries that extend the host. A module defines the three functions below; the
-// entry point that the host calls is compiled into it and leads to them. Main thread.
+// entry point compiled into it dispatches the host's calls to them. Main thread.
 #pragma once
 
 #include <cstdint>
@@ -11,10 +11,10 @@
 
 #include "host/values/container.h"
 
-// Registers the module's classes. False: the module does not run.
+// Registers the module's classes. Returning false keeps the module from running.
 bool PluginStart();
 void PluginEnd();
-// Whether the module took the message.
+// Returns whether the module handled the message.
 bool PluginMessage(std::int32_t id, void* data);
 
 namespace host {
@@ -25,7 +25,7 @@ struct ModuleFunctions {
   bool (*message)(std::int32_t id, void* data) = nullptr;
 };
 
-// What the host asks of the entry point.
+// Requests from the host to the entry point.
 enum ModuleAction : std::int32_t {
   kActionInitSystem = 1,
   kActionStart = 2,
@@ -37,7 +37,7 @@ enum ModuleAction : std::int32_t {
 enum ModuleMessage : std::int32_t {
   kMessageInitSystem = 1,
   kMessageEndActivity = 1001,
-  kMessageCommandLine = 1002,  // with a CommandLine, or with nothing
+  kMessageCommandLine = 1002,  // data: CommandLine or null
   kMessageAllStarted = 450000215,
 };
 
@@ -47,13 +47,13 @@ struct CommandLine {
   char** argv = nullptr;
 };
 
-// The oldest host that modules of this kind run in.
+// The oldest host API version that modules support.
 inline constexpr std::int32_t kOldestApiVersion = 26000;
 std::int32_t GetApiVersion();
 void SetApiVersion(std::int32_t version);
 
-// The entry point's side of a module's life. A host may start it several times; the last end
-// counts.
+// Tracks a module's lifecycle for the entry point. The host may start a module several times; only
+// the last matching end shuts it down.
 class ModuleEntry {
  public:
   explicit ModuleEntry(const ModuleFunctions& functions) : functions_(functions) {}
@@ -64,8 +64,8 @@ class ModuleEntry {
   int starts_ = 0;
 };
 
-// A static object of the module: its id and the frameworks that it needs, known to the host while
-// the library is loaded.
+// A static object in each module that declares its id and required frameworks to the host while the
+// library is loaded.
 class ModuleIdentity {
  public:
   ModuleIdentity(const char* id, std::initializer_list<const char*> frameworks);
@@ -80,30 +80,31 @@ class ModuleIdentity {
   std::string id_;
   std::vector<std::string> frameworks_;
 };
-// Of the module that was loaded last; null without one.
+// Returns the identity of the most recently loaded module, or null if there is none.
 const ModuleIdentity* LoadedIdentity();
 
-// A module in use. At most one at a time.
+// A running module. At most one exists at a time.
 class Module {
  public:
-  // Both load and start it. Null when it does not run, and then `refusal` says why.
+  // Load and Link also start the module. On failure they return null and set `refusal` to the
+  // error.
   static std::unique_ptr<Module> Load(const Filename& library, std::string& refusal);
-  // A module whose functions are linked into the program; `folder` is where its files lie.
+  // For a module whose functions are linked into the program; `folder` holds its files.
   static std::unique_ptr<Module> Link(const ModuleFunctions& functions, const Filename& folder,
                                       std::string& refusal);
-  // Ends it, drops what it registered and unloads it.
+  // Ends the module, removes its registrations and unloads it.
   ~Module();
   Module(const Module&) = delete;
   Module& operator=(const Module&) = delete;
 
-  // The module's answer.
+  // Returns the module's result.
   bool Message(std::int32_t id, void* data = nullptr);
 
  private:
   using EntryFunction = std::function<std::int32_t(std::int32_t action, void* p1, void* p2)>;
 
   Module(EntryFunction entry, void* library) : entry_(std::move(entry)), library_(library) {}
-  // Answers why it does not run; nothing when it does.
+  // Returns the error, or an empty string on success.
   std::string Start(const Filename& folder);
   std::int32_t Call(std::int32_t action, void* p1 = nullptr, void* p2 = nullptr);
 

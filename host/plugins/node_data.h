@@ -1,4 +1,5 @@
-// The plug-in's side of a node. Every call has a default that succeeds and does nothing.
+// Base class for the plug-in code behind a node. Every method has a default that does nothing and
+// succeeds.
 #pragma once
 
 #include <cstdint>
@@ -15,23 +16,24 @@ class NodeData {
  public:
   virtual ~NodeData() = default;
 
-  // Sets the defaults. False: the node is not made.
+  // Sets the defaults. Returning false cancels the node's creation.
   virtual bool Init(BaseList2D& node);
-  // What the class keeps beside the container, at the level it was registered with.
+  // Read and write the state that the class keeps outside the container. `level` is the disk level
+  // that the class was registered with when it wrote the data.
   virtual bool Read(BaseList2D& node, HyperFile& file, std::int32_t level);
   virtual bool Write(const BaseList2D& node, HyperFile& file) const;
-  // For copies of the node and for undo, after the container was copied.
+  // Called for clones and for undo, after the container was copied.
   virtual bool CopyTo(NodeData& destination, const BaseList2D& source,
                       BaseList2D& destination_node) const;
   virtual bool Message(BaseList2D& node, std::int32_t type, void* data);
 
-  // Fills the description that the attribute manager shows. False: nothing is shown.
+  // Fills the description that the attribute manager shows. Returning false shows nothing.
   virtual bool GetDDescription(BaseList2D& node, Description& description);
-  // A value that the class answers itself; nothing: the host reads the container.
+  // Returns a value that the class computes itself, or nullopt to let the host read the container.
   virtual std::optional<GeData> GetDParameter(const BaseList2D& node, const DescId& id) const;
-  // True when the class took the value; else the host writes the container.
+  // Returns true if the class handled the value; otherwise the host writes it to the container.
   virtual bool SetDParameter(BaseList2D& node, const DescId& id, const GeData& value);
-  // False: greyed out.
+  // Returns false to grey the parameter out.
   virtual bool GetDEnabling(const BaseList2D& node, const DescId& id) const;
 
   BaseList2D* Get() const { return node_; }

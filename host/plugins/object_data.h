@@ -1,4 +1,5 @@
-// The plug-in's side of an object: what it builds and what it does when the scene is evaluated.
+// Base class for the plug-in code behind an object: what it builds, draws and executes when the
+// scene is evaluated.
 #pragma once
 
 #include <vector>
@@ -19,24 +20,24 @@ enum ObjectFlags : std::int32_t {
 // Set while a render builds the scene.
 inline constexpr std::int32_t kBuildForRender = 6;
 
-// What a generator may ask while it builds.
+// Context passed to a generator while it builds.
 struct HierarchyHelp {
   BaseDocument* document = nullptr;
   std::int32_t build_flags = 0;
 
-  // Whether the object was never built or only its cache was marked. An answer of nothing counts
-  // as built.
+  // Whether the object was never built or its cache is marked dirty. A build that returned nothing
+  // counts as built.
   bool CheckCache(const BaseObject& object) const;
 };
 
-// What a build came to: a new tree, the old cache as it is, or nothing to show.
+// The result of a build: a new tree, the unchanged old cache, or nothing.
 struct VirtualObjects {
   Owned<BaseObject> tree;
-  std::vector<Owned<BaseObject>> siblings;  // of the tree's root, behind it
+  std::vector<Owned<BaseObject>> siblings;  // placed after the tree's root
   bool keep_cache = false;
 
   VirtualObjects() = default;
-  // An empty tree is nothing to show.
+  // A null tree shows nothing.
   template <class Object>
   VirtualObjects(Owned<Object> built) : tree(std::move(built)) {}
   static VirtualObjects Keep() {
@@ -46,16 +47,16 @@ struct VirtualObjects {
   }
 };
 
-// A redraw of a view asks every object twice: first for itself, then for its handles.
+// A redraw calls every object twice: first for the object, then for its handles.
 enum class DrawPass { kObject, kHandles };
 enum class DrawResult { kSkip, kOk };
 
 struct BaseDrawHelp {
   BaseDocument* document = nullptr;
-  bool highlighted = false;  // the pointer touches or drags one of the object's handles
+  bool highlighted = false;  // one of the object's handles is hovered or dragged
 };
 
-// Who takes part in one evaluation, and when.
+// An object that takes part in an evaluation, and its priority.
 struct ExecutionEntry {
   BaseList2D* node = nullptr;
   std::int32_t priority = 0;
@@ -66,17 +67,17 @@ class ObjectData : public NodeData {
  public:
   virtual bool AddToExecution(BaseObject& object, PriorityList& list);
   virtual void Execute(BaseObject& object, BaseDocument& document, std::int32_t priority);
-  // Before the object may be built; marks it dirty when something it reads has changed.
+  // Called before a possible rebuild, to mark the object dirty if one of its inputs changed.
   virtual void CheckDirty(BaseObject& object, BaseDocument& document);
   virtual VirtualObjects GetVirtualObjects(BaseObject& object, const HierarchyHelp* help);
-  // What the object draws into a view itself. The host draws what it built.
+  // Draws the object's overlays into a view. The host draws the built geometry itself.
   virtual DrawResult Draw(BaseObject& object, DrawPass pass, BaseDraw& view,
                           const BaseDrawHelp& help);
-  // Along the object's own axes; 0 unless the class knows better.
+  // The bounding box in local coordinates; zero by default.
   virtual void GetDimension(const BaseObject& object, Vector& middle, Vector& radius) const;
 };
 
-// Null for the host's own types.
+// Returns null for built-in types.
 inline ObjectData* ObjectDataOf(const BaseObject& object) {
   return static_cast<ObjectData*>(object.GetNodeData());
 }

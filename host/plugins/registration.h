@@ -1,5 +1,5 @@
-// What a module registers with the host while it starts. Each call answers false when the host
-// refuses: an id that is taken, or no way to make an instance. The console tells it. Main thread.
+// Functions with which a module registers its classes at start-up. Each returns false and prints to
+// the console if the host refuses: the id is taken, or there is no allocator. Main thread.
 #pragma once
 
 #include <cstdint>
@@ -16,9 +16,9 @@ struct ObjectRegistration {
   String name;
   std::int32_t flags = 0;
   std::function<std::unique_ptr<ObjectData>()>
-      allocate;                      // may answer null: the node is then not made
+      allocate;                      // returning null cancels the node's creation
   String description;                // the resource's name
-  const BaseBitmap* icon = nullptr;  // copied; may be missing
+  const BaseBitmap* icon = nullptr;  // copied; may be null
   std::int32_t disk_level = 0;
 };
 bool RegisterObjectPlugin(ObjectRegistration registration);
@@ -33,7 +33,7 @@ struct ShaderRegistration {
 };
 bool RegisterShaderPlugin(ShaderRegistration registration);
 
-// Before a module is unloaded, when no node of its types is left.
+// Call before unloading a module, when no node of its types is left.
 void ForgetRegistrations();
 
 }  // namespace host

@@ -23,7 +23,7 @@ Classes& TheClasses() {
   return classes;
 }
 
-// The host keeps a copy of the icon. A missing one is accepted.
+// The host keeps a copy of the icon. Null is allowed.
 std::shared_ptr<const BaseBitmap> CopyOf(const BaseBitmap* icon) {
   return icon == nullptr ? nullptr : icon->GetClone();
 }

@@ -1,5 +1,5 @@
-// Every type of node that can be made: the host's own and those that modules registered. Filled on
-// the main thread before scenes are evaluated; read on any thread.
+// The registry of node types, both built-in and registered by modules. Filled on the main thread
+// before scenes are evaluated; read on any thread.
 #pragma once
 
 #include <functional>
@@ -16,9 +16,9 @@ struct NodeClass {
   NodeKind kind = NodeKind::kObject;
   std::int32_t type = 0;
   String name;
-  std::int32_t info = 0;  // the flags it was registered with
+  std::int32_t info = 0;  // registration flags
   BaseContainer defaults = BaseContainer();
-  // What modules add; the host's own types have none of it.
+  // Set by modules only; empty for built-in types.
   std::function<std::unique_ptr<NodeData>()> allocate = nullptr;
   String description = {};
   std::shared_ptr<const BaseBitmap> icon = nullptr;

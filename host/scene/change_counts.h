@@ -1,4 +1,4 @@
-// How often something changed, by the kind of the change. Counts only grow, and wrap.
+// Change counters, one per kind of change. They only increase, and wrap around.
 #pragma once
 
 #include <array>
@@ -11,7 +11,7 @@ class ChangeCounts {
   void Add(std::int32_t flags) {
     for (std::size_t bit = 0; bit < counts_.size(); ++bit) counts_[bit] += flags >> bit & 1;
   }
-  // The sum of the counts that `mask` names.
+  // The sum of the counters selected by `mask`.
   std::uint32_t Sum(std::int32_t mask) const {
     std::uint32_t sum = 0;
     for (std::size_t bit = 0; bit < counts_.size(); ++bit) {

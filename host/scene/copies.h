@@ -1,4 +1,4 @@
-// Copies of what hangs together: objects with tags and children, materials with shaders, whole
+// Deep copies: objects with their tags and children, materials with their shaders, and whole
 // documents.
 #pragma once
 
@@ -9,22 +9,22 @@
 
 namespace host {
 
-// Which copy was made of which node.
+// Maps original nodes to their copies.
 class CopiedNodes {
  public:
   void Add(const BaseList2D& original, BaseList2D& copy) { copies_[&original] = &copy; }
 
-  // Leads links to the originals on to their copies.
+  // Redirects links that point at originals to their copies.
   void Redirect(BaseContainer& data) const;
   void RedirectAll() const;
-  // The copies take the ids of their originals.
+  // Gives the copies the GUIDs of their originals.
   void KeepGuids() const;
 
  private:
   std::unordered_map<const BaseList2D*, BaseList2D*> copies_;
 };
 
-// Null when any part of it cannot be copied.
+// Returns null if any node of the tree cannot be copied.
 Owned<BaseObject> CopyTree(const BaseObject& root, CopiedNodes& copies);
 Owned<BaseMaterial> CopyMaterial(const BaseMaterial& material, CopiedNodes& copies);
 

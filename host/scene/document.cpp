@@ -22,7 +22,7 @@ bool HasObjectNamed(const BaseDocument& document, const String& name) {
   return false;
 }
 
-// ".1", ".2" and so on behind a name that is taken.
+// Appends ".1", ".2" and so on to a name that is taken.
 String FreeName(const BaseDocument& document, const String& name) {
   String free = name;
   for (int number = 1; HasObjectNamed(document, free); ++number) {

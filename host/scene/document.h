@@ -1,5 +1,4 @@
-// Documents: the objects and materials of a scene, what is selected, the way back from every
-// change, and the evaluation that keeps caches in step.
+// Documents: a scene's objects and materials, its selection, its undo history and its evaluation.
 #pragma once
 
 #include <functional>
@@ -16,10 +15,10 @@ class UndoStack;
 class ViewList;
 
 enum class UndoKind : std::int32_t {
-  kChange = 40,       // before the change
-  kChangeSmall = 42,  // likewise
-  kNewObject = 44,    // after the insertion
-  kSelection = 48,    // before the change
+  kChange = 40,       // record before the change
+  kChangeSmall = 42,  // record before the change
+  kNewObject = 44,    // record after the insertion
+  kSelection = 48,    // record before the change
 };
 
 enum class SelectionMode : std::int32_t { kNew = 0, kAdd = 1 };
@@ -32,30 +31,29 @@ struct Passes {
 
 class BaseDocument {
  public:
-  // Outside the host's list: evaluated when asked, never active by itself. Null when it cannot be
-  // made.
+  // Creates a document outside the host's list: it is evaluated only on request and is not active.
+  // Returns null if allocation fails.
   static Owned<BaseDocument> Alloc();
   ~BaseDocument();
   BaseDocument(const BaseDocument&) = delete;
   BaseDocument& operator=(const BaseDocument&) = delete;
 
   BaseObject* GetFirstObject() const { return objects_.First(); }
-  // Calls `visit` with every object that stands here now. It may insert and remove objects: those
-  // that are gone when their turn comes are left out.
+  // Calls `visit` for every object that is in the document at the start. `visit` may insert and
+  // remove objects; those removed before their turn are skipped.
   void VisitObjects(const std::function<void(BaseObject&)>& visit);
-  // At the top level: the head of the list, or right after `pred`, or under `parent` as its first
-  // child. Answers the object. With `check_name` a name that the document has already gets a
-  // number.
+  // Inserts the object right after `pred`, or as the first child of `parent`, or else first at the
+  // top level, and returns it. With `check_name`, a name that is already in use gets a number.
   BaseObject* InsertObject(Owned<BaseObject> object, BaseObject* parent = nullptr,
                            BaseObject* pred = nullptr, bool check_name = false);
-  // As the user deletes it: the step back brings the same node to the same place.
+  // Deletes the object undoably: undo puts the same node back in the same place.
   void DeleteObject(BaseObject* object);
 
   BaseMaterial* GetFirstMaterial() const { return materials_.First(); }
   std::int32_t GetMaterialCount() const;
-  // The first of exactly that name.
+  // Returns the first material with exactly that name.
   BaseMaterial* SearchMaterial(const String& name) const;
-  // First in the list, or right after `pred`.
+  // Inserts at the head of the list, or right after `pred`.
   BaseMaterial* InsertMaterial(Owned<BaseMaterial> material, BaseMaterial* pred = nullptr);
 
   // The selected object; null when nothing or several are selected.
@@ -65,37 +63,37 @@ class BaseDocument {
   // Null with kNew deselects all.
   void SetActiveObject(BaseObject* object, SelectionMode mode = SelectionMode::kNew);
 
-  // Groups nest; the outermost makes one step, also when nothing was recorded in it.
+  // Undo groups nest. The outermost makes one step, even if nothing was recorded in it.
   void StartUndo();
-  // Outside any group the record is a step of its own. False without a node, or when its state
-  // cannot be kept.
+  // Outside a group, the record is a step of its own. Returns false if `node` is null or its state
+  // cannot be copied.
   bool AddUndo(UndoKind kind, BaseList2D* node);
   void EndUndo();
-  // Takes the last step back. False when there is none, or when a group is open.
+  // Undoes the last step. Returns false if there is none, or if a group is open.
   bool DoUndo();
   std::size_t GetUndoSteps() const;
 
-  // One evaluation, finished on return: expressions and generators in the order of their
-  // priority.
+  // Evaluates the document synchronously: expressions and generators in priority order.
   void ExecutePasses(const Passes& passes = {});
 
-  // Its views in order, one of them active. A new document has one.
+  // A document has a list of views, one of them active. A new document has one view.
   BaseDraw* GetActiveBaseDraw() const;
   std::int32_t GetBaseDrawCount() const;
   BaseDraw* GetBaseDraw(std::int32_t index) const;
-  // To add and remove some.
+  // For adding and removing views.
   ViewList& Views() const;
 
   BaseContainer& Data() { return data_; }
   std::uint32_t GetHDirty(std::int32_t mask) const { return counts_.Sum(mask); }
-  // The host asks to save a changed document.
+  // Marks the document as having unsaved changes.
   void SetChanged() { changed_ = true; }
   bool IsChanged() const { return changed_; }
 
   // The file it was loaded from or saved to; empty while it has none.
   const Filename& GetFile() const { return file_; }
 
-  // A copy of everything but caches and undo, its links leading inside the copy. May fail.
+  // Copies everything except caches and undo history; links point into the copy. Returns null on
+  // failure.
   Owned<BaseDocument> GetClone() const;
 
  private:
@@ -106,38 +104,38 @@ class BaseDocument {
 
   UndoStack& Undo();
   void Count(std::int32_t hierarchical);
-  // Before anything is inserted or removed.
+  // Enforces ForbidChangesOffMain; called before every insertion and removal.
   static void CheckThread();
 
   NodeList<BaseObject> objects_;
   NodeList<BaseMaterial> materials_;
-  mutable std::unique_ptr<ViewList> views_;  // made when they are first asked for
+  mutable std::unique_ptr<ViewList> views_;  // created on first use
   BaseContainer data_;
   Filename file_;
   bool changed_ = false;
   ChangeCounts counts_;
-  std::unique_ptr<UndoStack> undo_;  // made with the first group or record
+  std::unique_ptr<UndoStack> undo_;  // created with the first group or record
   LiveCount live_{"BaseDocument"};
 };
 
-// The host's list of open documents. Main thread, but for GetActiveDocument.
+// The host's list of open documents. Main thread, except for GetActiveDocument.
 BaseDocument* InsertDocument(Owned<BaseDocument> document);
-// Null, and a document that is not in the list, change nothing.
+// Ignores null and documents that are not in the list.
 void SetActiveDocument(BaseDocument* document);
 BaseDocument* GetActiveDocument();
-// Removes and frees it. The last in the list becomes active.
+// Removes and frees the document. The last one in the list becomes active.
 void CloseDocument(BaseDocument* document);
 void CloseAllDocuments();
-// By address alone.
+// Compares addresses only, so the pointer may dangle.
 bool IsOpenDocument(const BaseDocument* document);
 
-// For tests: objects, materials and shaders may be inserted into a document and removed from it on
-// the main thread alone. While this is on, another thread that tries ends the run.
+// For tests: while this is on, inserting or removing an object, material or shader of a document on
+// any thread but the main one aborts the run.
 void ForbidChangesOffMain(bool on);
 
 // Null when the file cannot be read.
 Owned<BaseDocument> LoadDocument(const Filename& file);
-// False when anything cannot be written; the old file then stays.
+// Returns false if anything cannot be written; an existing file is then left unchanged.
 bool SaveDocument(BaseDocument& document, const Filename& file);
 
 }  // namespace host

@@ -1,6 +1,6 @@
-// The file of a document: a head, its own container, then materials with their shaders and objects
-// with their tags, each with its type before it. Objects stand in the order of a walk, with the
-// number of those above them.
+// The document file format: a header, the document's container, the materials with their shaders,
+// then the objects with their tags. Each node is preceded by its type. Objects are in pre-order,
+// each with its depth.
 
 #include <unordered_map>
 
@@ -16,7 +16,7 @@ namespace {
 
 const String kFileKind = "host document";
 constexpr std::int32_t kVersion = 1;
-// No scene is deeper; a damaged file may say so.
+// Depth limit that guards against damaged files.
 constexpr std::int32_t kDeepest = 10000;
 
 template <class Node>
@@ -101,7 +101,7 @@ class DocumentFile {
     return node;
   }
 
-  // Reads as many nodes as the file says and gives each to `place`.
+  // Reads a count and that many nodes, and passes each to `place`.
   template <class Node, class Place>
   bool ReadNodes(const Place& place) {
     std::int32_t count = 0;
@@ -154,7 +154,7 @@ class DocumentFile {
     });
   }
 
-  // A target that the file does not hold leaves its link empty.
+  // A link whose target is not in the file stays empty.
   void ResolveLinks(BaseContainer& data) const {
     data.RedirectLinks([this](const BaseLink& link) {
       const auto found = by_guid_.find(link.TargetGuid());

@@ -11,8 +11,8 @@
 namespace host {
 namespace {
 
-// Where the caches stand among the priorities: what is lower prepares them, what is higher reads
-// them fresh.
+// The priority at which generators build. Lower priorities run before the build; higher ones see
+// the new caches.
 constexpr std::int32_t kGeneratorPriority = 5000;
 
 using Clock = std::chrono::steady_clock;
@@ -21,7 +21,7 @@ double SecondsSince(Clock::time_point start) {
   return std::chrono::duration<double>(Clock::now() - start).count();
 }
 
-// Nodes are named by links: one of them may free another while it runs.
+// Holds its node by link, because one node may free another while it executes.
 struct Execution {
   BaseLink node;
   std::int32_t priority = 0;
@@ -103,7 +103,7 @@ class CacheBuilder {
                       [&] { return plugin->GetVirtualObjects(object, &help_); });
   }
 
-  // Generators inside what was built are built the same way.
+  // Builds the generators inside a cache as well.
   void VisitCache(BaseObject& object) {
     for (BaseObject* inside = object.GetCache(); inside != nullptr; inside = NextInWalk(inside)) {
       if (IsGenerator(*inside)) Visit(*inside);

@@ -1,5 +1,6 @@
-// One evaluation of a document: what its objects do in the order of their priority, and the caches
-// of its generators in between. Main thread or one worker, never two at once for one document.
+// Evaluation of a document: executes its objects in priority order and rebuilds the generators'
+// caches in between. Runs on the main thread or one worker, never concurrently for the same
+// document.
 #pragma once
 
 #include "host/scene/document.h"

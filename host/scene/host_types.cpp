@@ -9,7 +9,7 @@
 namespace host {
 namespace {
 
-// Shows nothing; modules leave it out of a scene's bounds.
+// A type without geometry; modules exclude it from scene bounds.
 constexpr std::int32_t kWithoutShape = 5136;
 
 BaseContainer CubeDefaults() {
@@ -57,7 +57,7 @@ std::vector<NodeClass> HostTypes() {
   };
 }
 
-// The box of a cube's size, its polygons turned outwards.
+// A box of the cube's size, with its polygons facing outwards.
 Owned<BaseObject> BuildHostObject(const BaseObject& cube) {
   constexpr CPolygon kSides[] = {{2, 3, 1, 0}, {5, 7, 6, 4}, {1, 5, 4, 0},
                                  {6, 7, 3, 2}, {4, 6, 2, 0}, {3, 7, 5, 1}};

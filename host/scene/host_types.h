@@ -1,5 +1,4 @@
-// The types of node that the host brings itself: the parameters that a new one has, and what its
-// generators build.
+// The built-in node types: their default parameters and their generated geometry.
 #pragma once
 
 #include <vector>
@@ -10,7 +9,7 @@ namespace host {
 
 std::vector<NodeClass> HostTypes();
 
-// The mesh of a cube, the only one of them that builds. Null when it cannot be made.
+// Builds the mesh of a cube, the only built-in generator. Returns null on failure.
 Owned<BaseObject> BuildHostObject(const BaseObject& object);
 
 }  // namespace host

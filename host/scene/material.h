@@ -23,7 +23,7 @@ enum MaterialChannel : std::int32_t {
 
 enum MaterialParameters : std::int32_t {
   MATERIAL_COLOR_COLOR = 2100,
-  MATERIAL_COLOR_SHADER = 8000,  // a link; in place of the colour
+  MATERIAL_COLOR_SHADER = 8000,  // a link; replaces the colour
 };
 
 enum BitmapShaderParameters : std::int32_t { BITMAPSHADER_FILENAME = 1000 };
@@ -36,9 +36,9 @@ class BaseShader : public BaseList2D, public ListMember<BaseShader> {
   static Owned<BaseShader> Alloc(std::int32_t type);
   ~BaseShader() override { LeaveLinks(); }
 
-  // The material that it serves.
+  // The material that owns the shader.
   BaseMaterial* GetMaterial() const;
-  // May fail.
+  // Returns null on failure.
   Owned<BaseShader> GetClone() const;
 
  private:
@@ -56,22 +56,22 @@ class BaseMaterial : public BaseList2D, public ListMember<BaseMaterial> {
 
   bool IsInstanceOf(std::int32_t type) const override;
 
-  // Takes the material out of its document. Null when it stands in none.
+  // Removes the material from its document. Returns null if it is not in one.
   Owned<BaseMaterial> Remove();
 
   BaseShader* GetFirstShader() const { return shaders_.First(); }
-  // First in the list, or right after `pred`.
+  // Inserts at the head of the list, or right after `pred`.
   BaseShader* InsertShader(Owned<BaseShader> shader, BaseShader* pred = nullptr);
-  // Null when the shader is not this material's.
+  // Returns null if the shader does not belong to this material.
   Owned<BaseShader> RemoveShader(BaseShader* shader);
 
   bool GetChannelState(std::int32_t channel) const;
   void SetChannelState(std::int32_t channel, bool on);
 
-  // The look has changed: its preview, its data or both.
+  // Signals that the material's preview, its data or both have changed.
   void Update(bool preview, bool data);
 
-  // With shaders of its own; links to the old ones lead to the copies. May fail.
+  // Also clones the shaders and redirects links to the clones. Returns null on failure.
   Owned<BaseMaterial> GetClone() const;
 
  private:

@@ -1,4 +1,4 @@
-// Messages that nodes get from the host, from a module or from each other.
+// Messages that nodes receive from the host, from a module or from each other.
 #pragma once
 
 #include <cstdint>
@@ -9,14 +9,14 @@ class BaseDocument;
 class BaseObject;
 
 enum Messages : std::int32_t {
-  MSG_UPDATE = 5,       // the sender changed the node
-  MSG_BUTTON = 18,      // a button of its description; data: DescId
-  MSG_EDITED = 19,      // the user edited a parameter, which is stored; data: DescId or null
-  MSG_CREATED = 22,     // the user made the object; data: BaseDocument or null
-  MSG_DRAG_ENDED = 32,  // in a view
+  MSG_UPDATE = 5,               // the sender changed the node
+  MSG_BUTTON = 18,              // a description button was pressed; data: DescId
+  MSG_EDITED = 19,              // a user's edit has been stored; data: DescId or null
+  MSG_CREATED = 22,             // the user created the object; data: BaseDocument or null
+  MSG_DRAG_ENDED = 32,          // a drag in a view has ended
   MSG_DOCUMENT_INFO = 1001078,  // data: DocumentInfo
   MSG_ZOOM_STARTED = 1021543,
-  MSG_REAL_CAMERA = 1028476,  // a view asks for the camera behind the object; data: RealCamera
+  MSG_REAL_CAMERA = 1028476,  // a view queries the object's real camera; data: RealCamera
 };
 
 enum DocumentInfoType : std::int32_t {
@@ -24,13 +24,13 @@ enum DocumentInfoType : std::int32_t {
 };
 
 struct RealCamera {
-  BaseObject* camera = nullptr;  // for the object to fill in
+  BaseObject* camera = nullptr;  // filled in by the object
 };
 
 struct DocumentInfo {
   std::int32_t type = 0;
   BaseDocument* document = nullptr;
-  BaseObject* object = nullptr;  // the new one; null after a load
+  BaseObject* object = nullptr;  // the new object; null after a load
 };
 
 }  // namespace host

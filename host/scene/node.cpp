@@ -10,8 +10,7 @@
 namespace host {
 namespace {
 
-// Random between runs, and never the same twice within one: the mixing below takes every number
-// to another one.
+// Random between runs and unique within one: the mixing below is a bijection.
 std::uint64_t NewGuid() {
   static std::atomic<std::uint64_t> next = [] {
     std::random_device random;
@@ -94,7 +93,7 @@ bool BaseList2D::SetParameter(const DescId& id, const GeData& value) {
   return true;
 }
 
-// Only containers have parts; any other value stays whole.
+// Only containers have sub-values; any other value is left unchanged.
 bool BaseList2D::StorePart(const DescId& id, const GeData& value) {
   GeData whole = data_.GetData(id.id);
   if (GetOwnParameter(id.id, whole)) return false;

@@ -1,4 +1,4 @@
-// Nodes: what objects, tags, materials and shaders have in common.
+// The base class of objects, tags, materials and shaders.
 #pragma once
 
 #include <array>
@@ -19,7 +19,7 @@ class HyperFile;
 class NodeData;
 struct ClassRecord;
 
-// Change marks and counts of a node, and of everything below an object or in a document.
+// Kinds of change, for the dirty flags and change counters of nodes, subtrees and documents.
 enum DirtyFlags : std::int32_t {
   DIRTYFLAGS_MATRIX = 2,
   DIRTYFLAGS_DATA = 4,
@@ -35,11 +35,11 @@ enum HDirtyFlags : std::int32_t {
 
 enum NodeBits : std::int32_t {
   BIT_ACTIVE = 2,             // selected
-  BIT_VPDISABLED = 4,         // of a video post
+  BIT_VPDISABLED = 4,         // disables a video post
   BIT_CONTROLOBJECT = 0x200,  // an input that a generator consumes
 };
 
-// A parameter: its id, and an id below it where the parameter has parts.
+// A parameter id, with a sub-id for parameters that have components.
 struct DescId {
   std::int32_t id = 0;
   std::int32_t sub = 0;
@@ -48,7 +48,7 @@ struct DescId {
   friend bool operator==(const DescId&, const DescId&) = default;
 };
 
-// The parameter of every node that is its name.
+// The parameter that holds a node's name.
 inline constexpr std::int32_t ID_BASELIST_NAME = 900;
 
 class BaseList2D {
@@ -58,80 +58,82 @@ class BaseList2D {
   BaseList2D& operator=(const BaseList2D&) = delete;
 
   std::int32_t GetType() const { return type_; }
-  // Of that type or one derived from it.
+  // Whether the node is of that type or of one derived from it.
   virtual bool IsInstanceOf(std::int32_t type) const { return type == type_; }
 
   const String& GetName() const { return name_; }
   void SetName(const String& name);
 
-  // The document it stands in; null outside any.
+  // Returns null if the node is not in a document.
   BaseDocument* GetDocument() const { return document_; }
 
-  // Its live container: a write here marks nothing changed and sends nothing. Null only when a test
-  // takes it away.
+  // The node's live container. Writing to it sets no dirty flag and sends no message. Null only
+  // under fault injection.
   BaseContainer* GetDataInstance() { return HasContainer() ? &data_ : nullptr; }
   const BaseContainer* GetDataInstance() const { return HasContainer() ? &data_ : nullptr; }
-  // To read where a missing container is no case of its own.
+  // Read access for callers that need not handle a missing container.
   const BaseContainer& Data() const { return data_; }
 
-  // The plug-in's instance behind it; null for the host's own types.
+  // The plug-in instance behind the node; null for built-in types.
   NodeData* GetNodeData() const { return plugin_.get(); }
 
-  // Kept through undo, evaluation, save and load and in a copy of the whole document; a copy of
-  // the node alone has a new one. The marker is its eight bytes.
+  // Preserved through undo, evaluation, save, load and a clone of the whole document; a clone of
+  // the node alone gets a new one. The marker is the GUID's eight bytes.
   std::uint64_t GetGUID() const { return identity_->guid; }
   std::span<const std::uint8_t> GetMarker() const;
 
   bool GetBit(std::int32_t mask) const { return (bits_ & mask) != 0; }
   void SetBit(std::int32_t mask) { bits_ |= mask; }
   void DelBit(std::int32_t mask) { bits_ &= ~mask; }
-  // Bits by number, 0 to 127.
+  // `bit` is an index from 0 to 127.
   bool GetNBit(std::int32_t bit) const;
   void ChangeNBit(std::int32_t bit, bool on);
 
-  // Asks the plug-in first, then the node itself, then its container. False when nobody answers.
+  // Tries the plug-in first, then the node's own parameters, then its container. Returns false if
+  // none of them has the value.
   bool GetParameter(const DescId& id, GeData& value) const;
-  // The same way round; marks the node's data changed. False for a part of a value that has none.
+  // Uses the same order as GetParameter and marks the node's data dirty. Returns false for a sub-id
+  // of a value that has no components.
   bool SetParameter(const DescId& id, const GeData& value);
 
-  // Hands the message to the plug-in and answers its result. MSG_UPDATE also marks the node's data
-  // changed.
+  // Passes the message to the plug-in and returns its result. MSG_UPDATE also marks the node's data
+  // dirty.
   bool Message(std::int32_t type, void* data = nullptr);
 
-  // Marks the node changed, so that it is built anew, and counts the change.
+  // Marks the node dirty, so that it is rebuilt, and increments its change counters.
   void SetDirty(std::int32_t flags);
-  // The sum of the counts that `mask` names. Counts only grow.
+  // The sum of the change counters selected by `mask`. Counters only increase.
   std::uint32_t GetDirty(std::int32_t mask) const { return counts_.Sum(mask); }
-  // Whether one of these marks was set since the last build.
+  // Whether one of these flags was set since the last build.
   bool IsDirty(std::int32_t flags) const { return (marks_ & flags) != 0; }
 
  protected:
   BaseList2D(std::int32_t type, std::unique_ptr<NodeData> plugin);
 
-  // From here on no link leads to it: the first step of every end.
+  // Invalidates every link to this node. Destructors call this first.
   void LeaveLinks() { identity_->node = nullptr; }
   void SetDocument(BaseDocument* document) { document_ = document; }
 
-  // A tag hangs on its object, a shader on its material: it stands in the document of that node,
-  // and its changes count there. Null for a node that stands by itself.
+  // The node that owns this one: a tag's object or a shader's material. The node shares its
+  // carrier's document and counts its changes there. Null if it has none.
   BaseList2D* Carrier() const { return carrier_; }
   void Carry(BaseList2D& part);
   static void LetGo(BaseList2D& part);
 
-  // Counts a change, by its DirtyFlags, at whoever counts for everything below it.
+  // Propagates a change, given as DirtyFlags, to the hierarchical counters above the node.
   virtual void CountAbove(std::int32_t flags);
-  // Brings what is derived from the node's content up to date, after MSG_UPDATE.
+  // Updates data derived from the node's content; called after MSG_UPDATE.
   virtual void Refresh() {}
 
-  // Parameters that the node keeps outside its container. False: not one of them.
+  // Parameters that the node keeps outside its container. Returns false for any other id.
   virtual bool GetOwnParameter(std::int32_t id, GeData& value) const;
   virtual bool SetOwnParameter(std::int32_t id, const GeData& value);
 
-  // A new node of the same type, after its Init.
+  // Creates and initialises a new node of the same type.
   virtual Owned<BaseList2D> MakeAlike() const = 0;
 
-  // What a kind of node has beside name, bits and container. `source` is of the same type. Undo
-  // brings back the state and leaves the content: points, texture coordinates, selections.
+  // Copies what a subclass holds besides name, bits and container; `source` has the same type. Undo
+  // restores the state but not the content (points, texture coordinates, selections).
   virtual void CopyOwnState(const BaseList2D& /*source*/) {}
   virtual void CopyContent(const BaseList2D& /*source*/) {}
   virtual bool WriteOwn(HyperFile& /*file*/) const { return true; }
@@ -150,9 +152,9 @@ class BaseList2D {
   BaseContainer data_;
   std::unique_ptr<NodeData> plugin_;
   std::shared_ptr<NodeIdentity> identity_;
-  // What the node's class stored, while no module brings that class.
+  // The stored plug-in data, kept while no loaded module provides the node's class.
   std::shared_ptr<const ClassRecord> unread_;
-  std::int32_t disk_level_ = 0;  // at which the class writes
+  std::int32_t disk_level_ = 0;  // format version that the class writes
   std::array<std::int64_t, 2> nbits_ = {};
   std::int32_t marks_ = 0;
   ChangeCounts counts_;

@@ -85,7 +85,7 @@ void NodeKeeper::ReadClassRecord(BaseList2D& node, const ClassRecord& record) {
     if (of_a_class) node.unread_ = std::make_shared<const ClassRecord>(record);
     return;
   }
-  // A class that cannot read its record keeps the node as it then is.
+  // If the class cannot read its record, the node is kept in whatever state that left.
   HyperFile own(record.bytes);
   CallModule("NodeData::Read", [&] { return node.plugin_->Read(node, own, record.level); });
 }

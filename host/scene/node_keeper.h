@@ -1,5 +1,5 @@
-// The host's own way into nodes: what copies, files, undo and evaluations share, and modules never
-// touch.
+// The host's private access to node internals, shared by copying, files, undo and evaluation.
+// Modules never use it.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@
 
 namespace host {
 
-// What a class wrote about its node, to be read once every node of the file is there.
+// The data that a plug-in class wrote for its node. It is read once all nodes of the file exist.
 struct ClassRecord {
   std::int32_t level = 0;
   std::string bytes;
@@ -19,7 +19,7 @@ struct ClassRecord {
 
 class NodeKeeper {
  public:
-  // A node of a type that is known, after its Init. Null when the type is unknown or refused.
+  // Creates and initialises a node. Returns null if the type is unknown or creation is refused.
   template <class Node>
   static Owned<Node> Make(std::int32_t type) {
     const NodeClass* node_class = FindFor(KindOf<Node>(), type);
@@ -30,18 +30,18 @@ class NodeKeeper {
     return Initialise(*node, *node_class) ? std::move(node) : nullptr;
   }
 
-  // Likewise for a node that exists somewhere: without its class it is a shell that keeps what the
-  // class once stored.
+  // The same for a node that is copied or loaded. If its class is missing, the result is a
+  // placeholder that preserves the class's stored data.
   template <class Node>
   static Owned<Node> MakeOrKeep(std::int32_t type) {
     if (FindNodeClass(KindOf<Node>(), type) != nullptr) return Node::Alloc(type);
     return Owned<Node>(new Node(type, nullptr));
   }
 
-  // The state alone, with what the class keeps. False when the class refuses.
+  // Copies only the state, including the plug-in's. Returns false if the plug-in class refuses.
   static bool CopyState(const BaseList2D& from, BaseList2D& to);
   static Owned<BaseList2D> CopyOfState(const BaseList2D& node);
-  // State and content. Null when the copy cannot be made.
+  // Copies state and content. Returns null on failure.
   template <class Node>
   static Owned<Node> Copy(const Node& node) {
     return Owned<Node>(static_cast<Node*>(CopyWithContent(node).release()));
@@ -53,16 +53,16 @@ class NodeKeeper {
   static BaseContainer& Data(BaseList2D& node) { return node.data_; }
   static void SetGuid(BaseList2D& node, std::uint64_t guid) { node.identity_->guid = guid; }
 
-  // Everything of the node itself, not what hangs on it. Links lead nowhere after the read.
+  // Write and read the node itself, without attached nodes. Links are unresolved after reading.
   static bool Write(const BaseList2D& node, HyperFile& file);
   static bool Read(BaseList2D& node, HyperFile& file, ClassRecord& record);
   // Hands the record to the node's class.
   static void ReadClassRecord(BaseList2D& node, const ClassRecord& record);
 
   static bool WasBuilt(const BaseObject& object) { return object.built_; }
-  // Takes over what a generator built, and frees the old cache then.
+  // Takes ownership of what a generator built, then frees the old cache.
   static void ReplaceCache(BaseObject& object, NodeList<BaseObject>& built);
-  // The object is up to date, whatever the build itself marked.
+  // Marks the object up to date, including any dirty flags set by the build itself.
   static void FinishBuild(BaseObject& object);
   static EvaluationLog& Log(BaseObject& object) { return object.log_; }
 

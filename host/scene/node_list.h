@@ -1,4 +1,4 @@
-// Nodes in a row that belong to whoever holds the list.
+// An intrusive list that owns its nodes.
 #pragma once
 
 #include <memory>
@@ -6,15 +6,15 @@
 
 namespace host {
 
-// Who holds it frees it. A node that stands in a document is the document's. For what the host
-// makes and may free in a way of its own; a module's instances are plain std::unique_ptrs.
+// An owning pointer to a host node; a node in a document is owned by the document. Used for what
+// the host allocates and may free in its own way. A module's own instances use std::unique_ptr.
 template <class T>
 using Owned = std::unique_ptr<T>;
 
 template <class T>
 class NodeList;
 
-// What a node knows of the list it stands in.
+// A node's links within its list.
 template <class T>
 class ListMember {
  public:
@@ -43,7 +43,8 @@ class NodeList {
   T* First() const { return first_; }
   T* Last() const { return last_; }
 
-  // Right after `pred`; without it, or when it stands elsewhere, first. Null without a node.
+  // Inserts right after `pred`, or at the head if `pred` is null or in another list. Returns null
+  // if `node` is null.
   T* Insert(Owned<T> node, T* pred) {
     if (node == nullptr) return nullptr;
     if (pred != nullptr && Member(pred).list_ != this) pred = nullptr;
@@ -65,7 +66,7 @@ class NodeList {
     member = ListMember<T>();
     return Owned<T>(node);
   }
-  // Takes all of `other`'s behind its own.
+  // Moves all of `other`'s nodes to the end of this list.
   void AppendAll(NodeList& other) {
     while (other.first_ != nullptr) Append(other.Take(other.first_));
   }

@@ -19,7 +19,7 @@ BaseObject::BaseObject(std::int32_t type, std::unique_ptr<NodeData> plugin)
 
 BaseObject::~BaseObject() {
   LeaveLinks();
-  // Everything below is freed from here, not level by level: a deep tree must not fill the stack.
+  // Free the descendants iteratively, so that a deep tree cannot overflow the stack.
   for (BaseObject* child = GetDown(); child != nullptr; child = child->GetNext()) {
     children_.AppendAll(child->children_);
   }
@@ -66,7 +66,7 @@ Owned<BaseObject> BaseObject::Remove() {
 }
 
 void BaseObject::EnterDocument(BaseDocument* document) {
-  if (document == GetDocument()) return;  // so does everything below
+  if (document == GetDocument()) return;  // the descendants are in it too
   for (BaseObject* object = this; object != nullptr; object = NextInWalk(object, this)) {
     object->SetDocument(document);
     for (BaseTag* tag = object->GetFirstTag(); tag != nullptr; tag = tag->GetNext()) {
@@ -189,7 +189,7 @@ void BaseObject::CountUpwards(std::int32_t hierarchical) {
     object->hierarchical_.Add(hierarchical);
     top = object;
   }
-  // A rebuilt cache is no change of the scene.
+  // Rebuilding a cache does not count as a scene change.
   if (top->generator_ == nullptr && GetDocument() != nullptr) GetDocument()->Count(hierarchical);
 }
 

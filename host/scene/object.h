@@ -1,4 +1,4 @@
-// Objects of a scene: a tree of frames that carry geometry, tags and what generators built.
+// Scene objects: a tree of transforms that carry geometry, tags and generator caches.
 #pragma once
 
 #include "host/scene/node.h"
@@ -7,7 +7,7 @@
 
 namespace host {
 
-// The host's own types. Every object is an Obase, every material an Mbase.
+// The built-in types. Every object is an Obase, every material an Mbase.
 enum ObjectTypes : std::int32_t {
   Opolygon = 5100,
   Olight = 5102,
@@ -22,15 +22,15 @@ enum ObjectTypes : std::int32_t {
   Ocube = 5159,
 };
 
-// Whether an object shows; unset means as its parent.
+// An object's visibility; MODE_UNDEF inherits the parent's.
 enum ObjectMode : std::int32_t { MODE_ON = 0, MODE_OFF = 1, MODE_UNDEF = 2 };
 
-// Parameters that every object keeps itself.
+// Parameters that every object keeps outside its container.
 enum ObjectParameters : std::int32_t {
   ID_BASEOBJECT_REL_POSITION = 903,
   ID_BASEOBJECT_USECOLOR = 907,  // kColourAlways or 0
   ID_BASEOBJECT_COLOR = 908,
-  // The same switch, as a bool, and the same colour.
+  // Aliases of the colour switch (as a bool) and of the colour.
   ID_BASEOBJECT_USECOLOR_SWITCH = 1041670,
   ID_BASEOBJECT_COLOR_VALUE = 1041671,
 };
@@ -48,9 +48,9 @@ enum CameraParameters : std::int32_t {
   CAMERA_NEAR_CLIPPING = 1123,
 };
 
-// What the evaluations of a document did with one object.
+// Evaluation statistics of one object.
 struct EvaluationLog {
-  int builds = 0;  // answers of the old cache are none
+  int builds = 0;  // not counting calls that kept the old cache
   int executions = 0;
   double build_seconds = 0;
   double execution_seconds = 0;
@@ -58,57 +58,57 @@ struct EvaluationLog {
 
 class BaseObject : public BaseList2D, public ListMember<BaseObject> {
  public:
-  // Null when the type is unknown or refused. A plug-in object has its registered name and the
-  // defaults that its Init sets.
+  // Returns null if the type is unknown or creation is refused. A plug-in object gets its
+  // registered name and the defaults that its Init sets.
   static Owned<BaseObject> Alloc(std::int32_t type);
   ~BaseObject() override;
 
   bool IsInstanceOf(std::int32_t type) const override;
 
-  // Its place in the tree. In a cache the way up ends at the cache's root.
+  // Tree navigation. Inside a cache, the parent chain ends at the cache's root.
   BaseObject* GetUp() const { return up_; }
   BaseObject* GetDown() const { return children_.First(); }
   BaseObject* GetDownLast() const { return children_.Last(); }
 
-  // Puts `child` under this object, last or first, and answers it. A missing node is no error for
-  // any insertion: nothing happens, and the answer is null.
+  // Insert `child` as the last or first child and return it. Every insertion accepts null: it then
+  // does nothing and returns null.
   BaseObject* InsertLast(Owned<BaseObject> child);
   BaseObject* InsertFirst(Owned<BaseObject> child);
-  // Puts `sibling` right after this object, which stands under a parent, in a document or in a
-  // cache. Else the sibling is freed, and the answer is null.
+  // Inserts `sibling` right after this object, which must have a parent or be in a document or a
+  // cache. Otherwise frees `sibling` and returns null.
   BaseObject* InsertAfter(Owned<BaseObject> sibling);
-  // Takes the object out of wherever it stands; the same pointer can be put back elsewhere. Null
-  // when it stands nowhere and so belongs to the caller already.
+  // Detaches the object and passes ownership to the caller; its address stays the same. Returns
+  // null if it is not inserted anywhere, since the caller then owns it already.
   Owned<BaseObject> Remove();
 
   BaseTag* GetFirstTag() const { return tags_.First(); }
-  // The first of that type.
+  // Returns the first tag of that type.
   BaseTag* GetTag(std::int32_t type) const;
-  // Null when the tag cannot be made. Without `after` it becomes the first.
+  // Creates a tag and inserts it after `after`, or first if that is null. Returns null on failure.
   BaseTag* MakeTag(std::int32_t type, BaseTag* after = nullptr);
   BaseTag* InsertTag(Owned<BaseTag> tag, BaseTag* after = nullptr);
-  // Null when the tag is not this object's.
+  // Returns null if the tag does not belong to this object.
   Owned<BaseTag> RemoveTag(BaseTag* tag);
 
   const Matrix& GetMl() const { return state_.local; }
   void SetMl(const Matrix& m);
-  // The parent's global matrix; of a cache's root, the generator's.
+  // The parent's global matrix; for a cache's root, the generator's.
   Matrix GetUpMg() const;
   Matrix GetMg() const { return GetUpMg() * GetMl(); }
   void SetMg(const Matrix& m);
   void SetRelPos(const Vector& position);
   // Heading, pitch and bank; the axes keep their lengths.
   void SetRelRot(const Vector& hpb);
-  // In the world.
+  // In world coordinates.
   void SetAbsPos(const Vector& position);
 
-  // The bounding box along the object's own axes: its middle and half its size.
+  // The bounding box in local coordinates: its centre and half-size.
   Vector GetMp() const { return GetBox().middle; }
   Vector GetRad() const { return GetBox().radius; }
 
-  // What the last build left, its siblings included; null when nothing was built.
+  // The first object of the last build's result; null if nothing was built.
   BaseObject* GetCache() const { return cache_.First(); }
-  // The deformed shape; walks ask for it before the cache. No type of the host's own makes one.
+  // The deformed geometry, which walks check before the cache. No built-in type creates one.
   BaseObject* GetDeformCache() const { return deform_cache_.First(); }
   void SetDeformCache(Owned<BaseObject> tree);
   const EvaluationLog& GetEvaluationLog() const { return log_; }
@@ -117,17 +117,17 @@ class BaseObject : public BaseList2D, public ListMember<BaseObject> {
   void SetEditorMode(ObjectMode mode);
   ObjectMode GetRenderMode() const { return state_.render_mode; }
   void SetRenderMode(ObjectMode mode);
-  // The enabled switch.
+  // Whether the object is enabled.
   bool GetDeformMode() const { return state_.enabled; }
   void SetDeformMode(bool on);
 
   // The flags that its type was registered with.
   std::int32_t GetInfo() const { return info_; }
 
-  // The sum of change counts of this object and everything below it; caches do not count.
+  // The sum of the change counters of this object and its descendants, excluding caches.
   std::uint32_t GetHDirty(std::int32_t mask) const { return hierarchical_.Sum(mask); }
 
-  // State, children and tags, with ids of its own and without caches. May fail.
+  // Copies state, children and tags, with new GUIDs and without caches. Returns null on failure.
   Owned<BaseObject> GetClone() const;
 
  protected:
@@ -162,13 +162,13 @@ class BaseObject : public BaseList2D, public ListMember<BaseObject> {
 
   BaseObject* PlaceChild(Owned<BaseObject> child, BaseObject* pred);
   void EnterDocument(BaseDocument* document);
-  // Counts at this object, at those above it and at the document.
+  // Counts a change on this object, its ancestors and the document.
   void CountUpwards(std::int32_t hierarchical);
   void CountMove();
   void FillCache(NodeList<BaseObject>& cache, NodeList<BaseObject>& built);
 
   BaseObject* up_ = nullptr;
-  BaseObject* generator_ = nullptr;  // of the cache whose root level this object stands on
+  BaseObject* generator_ = nullptr;  // set on the top-level objects of a cache
   NodeList<BaseObject> children_;
   NodeList<BaseObject> cache_;
   NodeList<BaseObject> deform_cache_;
@@ -181,8 +181,8 @@ class BaseObject : public BaseList2D, public ListMember<BaseObject> {
   LiveCount live_{"BaseObject"};
 };
 
-// The object after `object` in a walk over `root` and everything below it, parents first; null
-// after the last. Without a root the walk goes on to the end of the document.
+// Returns the next object in a pre-order walk of the subtree at `root`, or null after the last. If
+// `root` is null, the walk continues to the end of the document.
 BaseObject* NextInWalk(const BaseObject* object, const BaseObject* root = nullptr);
 
 }  // namespace host

@@ -10,10 +10,10 @@
 namespace host {
 namespace {
 
-// The place that a document's views get on the screen.
+// The screen frame given to the views of an open document.
 constexpr ViewFrame kOnScreen = {0, 0, 1000, 800};
 
-// Open documents in the order of their opening.
+// In the order in which they were opened.
 std::vector<Owned<BaseDocument>> open_documents;
 std::atomic<BaseDocument*> active_document = nullptr;
 

@@ -1,4 +1,4 @@
-// Objects that are geometry themselves: points, and polygons between them.
+// Objects that hold a mesh: points and polygons.
 #pragma once
 
 #include <vector>
@@ -7,7 +7,7 @@
 
 namespace host {
 
-// A polygon by the numbers of its points; a triangle has c equal to d.
+// A polygon's point indices; a triangle has c == d.
 struct CPolygon {
   std::int32_t a = 0;
   std::int32_t b = 0;
@@ -19,12 +19,12 @@ struct CPolygon {
 
 class PolygonObject : public BaseObject {
  public:
-  // Points at 0, polygons of point 0. Null when it cannot be made.
+  // Points and indices start out as zero. Returns null if allocation fails.
   static Owned<PolygonObject> Alloc(std::int32_t points, std::int32_t polygons);
 
   std::int32_t GetPointCount() const { return static_cast<std::int32_t>(points_.size()); }
   std::int32_t GetPolygonCount() const { return static_cast<std::int32_t>(polygons_.size()); }
-  // Call Message(MSG_UPDATE) after a change: the bounding box follows then. Either may be missing.
+  // Call Message(MSG_UPDATE) after a change to update the bounding box. Either array may be null.
   Vector* GetPointW() { return HasArrays() ? points_.data() : nullptr; }
   const Vector* GetPointR() const { return HasArrays() ? points_.data() : nullptr; }
   CPolygon* GetPolygonW() { return HasArrays() ? polygons_.data() : nullptr; }

@@ -1,4 +1,4 @@
-// Tags: what an object carries besides its geometry: texture coordinates, selections, materials.
+// Tags attach data to an object: texture coordinates, selections and materials.
 #pragma once
 
 #include <span>
@@ -23,7 +23,7 @@ enum TagTypes : std::int32_t {
 };
 
 enum PhongTagParameters : std::int32_t {
-  PHONGTAG_LIMIT = 1001,  // whether the angle counts
+  PHONGTAG_LIMIT = 1001,  // whether the angle limit applies
   PHONGTAG_ANGLE = 1002,  // radians
 };
 
@@ -36,7 +36,7 @@ enum TextureTagParameters : std::int32_t {
 
 enum TextureProjection : std::int32_t {
   PROJECTION_UVW = 6,
-  PROJECTION_CAMERA = 8,  // throws the material from a camera, as light
+  PROJECTION_CAMERA = 8,  // projects the material from a camera, as light
 };
 
 class BaseTag : public BaseList2D, public ListMember<BaseTag> {
@@ -46,7 +46,7 @@ class BaseTag : public BaseList2D, public ListMember<BaseTag> {
   ~BaseTag() override { LeaveLinks(); }
 
   BaseObject* GetObject() const;
-  // State and ids of its own. May fail.
+  // The clone gets a new GUID. Returns null on failure.
   Owned<BaseTag> GetClone() const;
 
  protected:
@@ -71,7 +71,7 @@ class TextureTag : public BaseTag {
   using BaseTag::BaseTag;
 };
 
-// The texture coordinates of one polygon, a corner each.
+// The texture coordinates of one polygon, one per corner.
 struct UVWStruct {
   Vector a, b, c, d;
 
@@ -110,7 +110,7 @@ class SelectionTag : public BaseTag {
   bool WriteOwn(HyperFile& file) const override;
   bool ReadOwn(HyperFile& file) override;
 
-  std::vector<std::uint64_t> selected_;  // a bit for each polygon
+  std::vector<std::uint64_t> selected_;  // one bit per polygon
 };
 
 }  // namespace host

@@ -18,7 +18,7 @@ void PutStateBack(const BaseList2D& before, BaseList2D& node) {
   node.SetDirty(DIRTYFLAGS_DATA | DIRTYFLAGS_MATRIX);
 }
 
-// To where it stood, or as near as what is left of its surroundings allows.
+// Reinserts the object at its old position, or as close to it as the surviving nodes allow.
 void PutObjectBack(BaseDocument& document, Owned<BaseObject> object, const BaseLink& parent,
                    const BaseLink& pred) {
   auto* const above = static_cast<BaseObject*>(parent.GetLink(&document));
@@ -42,7 +42,7 @@ void UndoStack::Add(Undo undo) {
   steps_.back().push_back(std::move(undo));
 }
 
-// A record finds its node again through a link: one that was freed meanwhile is passed over.
+// Records refer to their nodes by link, so undo skips a node that was freed meanwhile.
 bool UndoStack::Record(UndoKind kind, BaseList2D& node) {
   const BaseLink link(&node);
   switch (kind) {

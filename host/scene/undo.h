@@ -1,5 +1,4 @@
-// The way back from every change of a document, step by step. Each step is a row of records, taken
-// back last first.
+// A document's undo history. Each step is a list of records, undone in reverse order.
 #pragma once
 
 #include <functional>
@@ -17,10 +16,10 @@ class UndoStack {
   std::size_t Steps() const { return steps_.size(); }
 
   bool Record(UndoKind kind, BaseList2D& node);
-  // Takes the object out of the document and keeps it for the way back.
+  // Removes the object from the document and keeps it for undo.
   void RecordDeletion(BaseDocument& document, BaseObject& object);
 
-  // The last step becomes undone and is forgotten.
+  // Undoes the last step and discards it.
   void TakeBack();
 
  private:

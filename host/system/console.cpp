@@ -15,7 +15,7 @@ struct Console {
 };
 
 Console& TheConsole() {
-  static Console& console = *new Console;  // threads may print to the very end
+  static Console& console = *new Console;  // never destroyed: threads may print at exit
   return console;
 }
 

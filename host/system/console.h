@@ -1,4 +1,4 @@
-// The console's other side: what was printed. Any thread.
+// Reads back what was printed to the console. Any thread.
 #pragma once
 
 #include <string>
@@ -17,7 +17,7 @@ struct ConsoleLine {
 std::vector<ConsoleLine> ConsoleLines();
 void ClearConsole();
 
-// Also writes every new line to the program's own output, warnings to its error output.
+// Also writes every new line to stdout, and warnings to stderr.
 void EchoConsole(bool on);
 
 }  // namespace host

@@ -1,4 +1,4 @@
-// Failures that a test provokes, to see how a module answers them. Any thread.
+// Fault injection, for testing how a module handles host failures. Any thread.
 #pragma once
 
 #include <cstdint>
@@ -8,8 +8,8 @@ namespace host {
 
 enum class Fault {
   kRegistration,  // by plug-in id
-  kAllocation,    // of a node, by type; of a document, with 0
-  kClone,         // by type; of a document, with 0
+  kAllocation,    // by node type; 0 for a document
+  kClone,         // by node type; 0 for a document
   kBitmap,
   kAlphaChannel,
   kClipMap,
@@ -19,10 +19,10 @@ enum class Fault {
   kImageSave,
   kFileRead,
   kFileWrite,
-  kContainer,       // a node without one, by type
-  kArrays,          // a polygon object without points and polygons
-  kParameter,       // one that cannot be read, by id
-  kHyperFileValue,  // by the number of the value, from 0
+  kContainer,       // a node has no container; by type
+  kArrays,          // a polygon object has no point and polygon arrays
+  kParameter,       // a parameter cannot be read; by id
+  kHyperFileValue,  // by zero-based index of the value
   kJob,
   kTimer,
   kParallelLoop,
@@ -34,11 +34,11 @@ enum class Fault {
 inline constexpr std::int32_t kAnyType = std::numeric_limits<std::int32_t>::min();
 inline constexpr int kAlways = -1;
 
-// The next `times` calls of that kind and type fail.
+// Makes the next `times` calls of that kind and type fail.
 void MakeFail(Fault fault, std::int32_t type = kAnyType, int times = 1);
 void MakeNothingFail();
 
-// Asked by the host where the call could fail; counts it.
+// Called by the host wherever a fault can be injected; uses up one injected failure.
 bool FailsNow(Fault fault, std::int32_t type = 0);
 
 }  // namespace host

@@ -8,11 +8,11 @@
 
 namespace host {
 
-// Nothing when it cannot be read to its end.
+// Returns nullopt if the file cannot be read completely.
 std::optional<std::string> ReadFile(const std::filesystem::path& file);
 
-// Writes a new file and puts it in the place of the old one. False when a step fails; the old file
-// is then as it was, and nothing is left beside it.
+// Replaces the file atomically. Returns false on failure, leaving the old file unchanged and no
+// temporary file behind.
 bool WriteFile(const std::filesystem::path& file, std::string_view bytes);
 
 }  // namespace host

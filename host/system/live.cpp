@@ -10,7 +10,7 @@ struct Counts {
   std::map<std::string, int, std::less<>> alive;
 };
 
-// Modules hold host objects in statics, which may die after those of the host.
+// Never destroyed: modules hold host objects in statics, which may outlive the host's statics.
 Counts& TheCounts() {
   static Counts& counts = *new Counts;
   return counts;

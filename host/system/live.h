@@ -1,4 +1,4 @@
-// How many host objects of each kind are alive: a test ends with none that it did not start with.
+// Counts of live host objects by kind, with which tests detect leaks.
 #pragma once
 
 #include <map>
@@ -6,7 +6,7 @@
 
 namespace host {
 
-// A member of everything that is counted. Any thread.
+// A member of every counted class. Any thread.
 class LiveCount {
  public:
   explicit LiveCount(const char* kind);
@@ -18,7 +18,7 @@ class LiveCount {
   int* count_;
 };
 
-// Kinds with none alive are left out.
+// Omits kinds whose count is zero.
 std::map<std::string, int> LiveObjects();
 
 }  // namespace host

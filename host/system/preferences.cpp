@@ -32,7 +32,7 @@ bool ReadPreferences(HyperFile& file, Preferences& preferences) {
   return true;
 }
 
-// The next save would put new preferences in the place of what may only be unreadable today.
+// Renames an unreadable file so that the next save does not overwrite it; it may be recoverable.
 void SetAside(const Filename& file) {
   Filename aside = file;
   aside += ".damaged";

@@ -5,10 +5,10 @@
 
 namespace host {
 
-// Puts what the file holds in the place of all preferences. A missing file holds none; a damaged
-// one neither: it is renamed, with a warning on the console.
+// Replaces all preferences with the file's contents. A missing or damaged file gives empty
+// preferences; a damaged one is also renamed, with a console warning.
 void LoadPreferences(const Filename& file);
-// False when they cannot be written; the old file is then as it was.
+// Returns false if the file cannot be written; an existing file is then left unchanged.
 bool SavePreferences(const Filename& file);
 
 void ForgetPreferences();

@@ -14,7 +14,7 @@ struct Variables {
   std::vector<ConfigurationVariable> declared;
 };
 
-// Modules declare theirs from static objects, which may come before those of this file.
+// A function-local static, because modules declare variables during static initialisation.
 Variables& TheVariables() {
   static Variables variables;
   return variables;
@@ -53,7 +53,7 @@ bool RegisterConfigurationVariable(const char* name, bool fallback, const char* 
                                    const char* category) {
   const bool value = ValueOf(name, fallback);
   auto& declared = TheVariables().declared;
-  // A module that is loaded again declares them again.
+  // A reloaded module declares its variables again.
   std::erase_if(declared, [name](const ConfigurationVariable& old) { return old.name == name; });
   declared.push_back({name, value, help, category});
   return value;

@@ -1,4 +1,4 @@
-// Configuration variables as the one who starts the host sets them.
+// Sets and lists the host's configuration variables.
 #pragma once
 
 #include <span>
@@ -7,8 +7,8 @@
 
 namespace host {
 
-// Takes the values of this run from the host's arguments: "NAME", "-NAME" and "--NAME" switch one
-// on, with "=false", "=0", "=no" or "=off" behind it off. Before the module is loaded.
+// Reads the values from the host's arguments. "NAME", "-NAME" and "--NAME" turn a variable on; the
+// suffixes "=false", "=0", "=no" and "=off" turn it off. Call before loading the module.
 void SetConfigurationVariables(std::span<const std::string> arguments);
 
 struct ConfigurationVariable {
@@ -17,7 +17,7 @@ struct ConfigurationVariable {
   std::string help;
   std::string category;
 };
-// What modules have declared, in order.
+// The variables that modules have declared, in order.
 const std::vector<ConfigurationVariable>& ConfigurationVariables();
 
 }  // namespace host

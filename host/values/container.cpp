@@ -7,7 +7,7 @@
 namespace host {
 namespace {
 
-// Up to here a walk over the entries is quicker than their index.
+// Up to this size, a linear search is faster than the hash index.
 constexpr std::size_t kFewEntries = 8;
 
 std::int32_t Truncated(double v) {
@@ -84,7 +84,7 @@ bool operator==(const GeData& a, const GeData& b) {
 
 std::size_t BaseContainer::SlotOf(std::int32_t id) const {
   const std::size_t mask = slots_.size() - 1;
-  // Ids come in rows of neighbours; the factor spreads them over the high bits.
+  // Ids are often consecutive; the multiplier spreads them over the high bits.
   const std::uint64_t spread = static_cast<std::uint32_t>(id) * 0x9E3779B97F4A7C15u;
   std::size_t slot = (spread >> 32) & mask;
   while (slots_[slot] != 0 && entries_[slots_[slot] - 1].id != id) slot = (slot + 1) & mask;

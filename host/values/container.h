@@ -1,5 +1,5 @@
-// Parameter containers: values of any type under integer ids, in the order of their making.
-// Reads are safe on any thread while nobody writes.
+// Parameter containers: values of any type under integer ids, in insertion order. Reads are safe on
+// any thread while nobody writes.
 #pragma once
 
 #include <cstdint>
@@ -19,8 +19,8 @@ class BaseContainer;
 
 using Filename = std::filesystem::path;
 
-// One value of any type, or nothing. bool, int32 and float convert into each other (a float is
-// truncated, and held within the integer's range); any other mismatch gives the caller's default.
+// A value of any type, or nil. bool, int32 and float convert into each other (a float is truncated
+// and clamped to the integer's range); any other mismatch returns the caller's default.
 class GeData {
  public:
   using Value = std::variant<std::monostate, bool, std::int32_t, std::int64_t, double, Vector,
@@ -37,7 +37,7 @@ class GeData {
   GeData(Filename v) : value_(std::move(v)) {}
   GeData(BaseLink v) : value_(std::move(v)) {}
   GeData(const BaseContainer& v);
-  // A node would turn into a bool; store a BaseLink to it.
+  // A node pointer would convert to bool; store a BaseLink instead.
   template <class T>
   GeData(T*) = delete;
 
@@ -53,7 +53,7 @@ class GeData {
   // Null when it holds no container.
   const BaseContainer* GetContainer() const;
 
-  // Whatever it holds, as it is stored.
+  // The stored value, without conversion.
   const Value& Stored() const { return value_; }
 
   friend bool operator==(const GeData& a, const GeData& b);
@@ -69,7 +69,7 @@ class BaseContainer {
   std::int32_t GetId() const { return id_; }
   void SetId(std::int32_t id) { id_ = id; }
 
-  // An absent value differs from a stored 0 and from a stored nothing.
+  // An absent value differs from a stored 0 and from a stored nil.
   bool Has(std::int32_t id) const { return Find(id) != nullptr; }
   const GeData* Find(std::int32_t id) const;
   GeData GetData(std::int32_t id) const;
@@ -85,12 +85,12 @@ class BaseContainer {
   String GetString(std::int32_t id, const String& fallback = {}) const;
   Filename GetFilename(std::int32_t id, const Filename& fallback = {}) const;
   BaseList2D* GetLink(std::int32_t id, const BaseDocument* document, std::int32_t type = 0) const;
-  // A copy; change it and store it back whole.
+  // Returns a copy; to change it, store the modified copy back.
   BaseContainer GetContainer(std::int32_t id) const;
 
   // Values of `source` replace those of the same id; the others stay.
   void Merge(const BaseContainer& source);
-  // Puts `redirect(link)` in the place of every link, also of those in containers inside.
+  // Replaces every link with `redirect(link)`, including links in nested containers.
   void RedirectLinks(const std::function<BaseLink(const BaseLink&)>& redirect);
 
   std::size_t Size() const { return entries_.size(); }
@@ -101,18 +101,18 @@ class BaseContainer {
   };
   const std::vector<Entry>& Entries() const { return entries_; }
 
-  // The same ids with equal values, in any order.
+  // Compares ids and values, ignoring their order.
   friend bool operator==(const BaseContainer& a, const BaseContainer& b);
 
  private:
-  // Past the last entry for an absent id.
+  // Returns the entry's index, or the number of entries if the id is absent.
   std::size_t PlaceOf(std::int32_t id) const;
   std::size_t SlotOf(std::int32_t id) const;
   void IndexEntries();
 
   std::int32_t id_ = 0;
   std::vector<Entry> entries_;
-  // Positions in `entries_` plus one, hashed by id; empty while the entries are few.
+  // A hash table, by id, of indices into `entries_` plus one. Empty while there are few entries.
   std::vector<std::uint32_t> slots_;
 };
 

@@ -12,7 +12,7 @@ static_assert(std::endian::native == std::endian::little);
 
 constexpr int kDeepestContainer = 100;
 
-// How a file names the type of a value. Files hold these numbers.
+// Type tags of values. They are stored in files, so the numbers must not change.
 enum DataCode : std::int32_t {
   kNil = 0,
   kBool = 1,

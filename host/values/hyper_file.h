@@ -1,5 +1,6 @@
-// What nodes write into a document's file and read back, value after value. Little-endian; texts
-// and containers carry their size, so that a damaged file ends a read instead of filling memory.
+// The binary stream through which nodes write to and read from a document file. Little-endian.
+// Strings and containers carry their size, so that a damaged file fails the read instead of
+// exhausting memory.
 #pragma once
 
 #include <algorithm>
@@ -19,7 +20,7 @@ class HyperFile {
   HyperFile() = default;                                               // for writing
   explicit HyperFile(std::string bytes) : bytes_(std::move(bytes)) {}  // for reading
 
-  // False when the file refuses the value.
+  // Writers return false if the value cannot be written.
   bool WriteInt32(std::int32_t v);
   bool WriteInt64(std::int64_t v);
   bool WriteBool(bool v);
@@ -29,12 +30,12 @@ class HyperFile {
   bool WriteBytes(std::string_view v);
   bool WriteString(const String& v);
   bool WriteFilename(const Filename& v);
-  // The id of its target.
+  // Writes the target's GUID.
   bool WriteLink(const BaseLink& v);
-  // False also when containers lie in each other deeper than any reader follows.
+  // Also fails if containers are nested more deeply than the reader allows.
   bool WriteContainer(const BaseContainer& v);
 
-  // False past the end and for what cannot have been written; `v` is then untouched.
+  // Readers return false at the end of the data or for invalid data, and leave `v` unchanged.
   bool ReadInt32(std::int32_t& v);
   bool ReadInt64(std::int64_t& v);
   bool ReadBool(bool& v);
@@ -44,11 +45,11 @@ class HyperFile {
   bool ReadBytes(std::string& v);
   bool ReadString(String& v);
   bool ReadFilename(Filename& v);
-  // Links lead nowhere until the nodes of the file are made: see BaseContainer::RedirectLinks.
+  // Links stay unresolved until the file's nodes exist: see BaseContainer::RedirectLinks.
   bool ReadLink(BaseLink& v);
   bool ReadContainer(BaseContainer& v);
 
-  // Plain values in a row. False for a size that no row of them has.
+  // Arrays of plain values. Reading fails if the stored size is not a whole number of elements.
   template <class T>
   bool WriteArray(const std::vector<T>& v) {
     static_assert(std::is_trivially_copyable_v<T>);
@@ -68,7 +69,8 @@ class HyperFile {
   bool AtEnd() const { return position_ >= bytes_.size(); }
   std::size_t BytesLeft() const { return bytes_.size() - position_; }
 
-  // For the host's own records: provoked failures are counted in a module's values alone.
+  // A file for the host's own records, exempt from fault injection, which counts only a module's
+  // values.
   static HyperFile OfHost(std::string bytes = {});
 
  private:

@@ -1,4 +1,4 @@
-// A reference to a node that never keeps it alive and dies with it. Any thread.
+// A weak reference to a node, which becomes null when the node is freed. Any thread.
 #pragma once
 
 #include <atomic>
@@ -10,9 +10,9 @@ namespace host {
 class BaseDocument;
 class BaseList2D;
 
-// What is left of a node in the links that lead to it.
+// Shared between a node and the links to it; may outlive the node.
 struct NodeIdentity {
-  std::atomic<BaseList2D*> node;  // null once it is freed
+  std::atomic<BaseList2D*> node;  // null once the node is freed
   std::uint64_t guid;
 };
 
@@ -20,17 +20,18 @@ class BaseLink {
  public:
   BaseLink() = default;
   explicit BaseLink(const BaseList2D* target) { SetLink(target); }
-  // Leads nowhere but keeps the id: for files, which name their nodes before they are read.
+  // An unresolved link that holds only the GUID, for files, which refer to nodes not yet read.
   static BaseLink ToGuid(std::uint64_t guid);
 
   // Null unlinks.
   void SetLink(const BaseList2D* target);
-  // The target while it lives, stands in `document` and is of `type` or derived from it (0: any).
+  // Returns the target if it is alive, is in `document` and is of `type` or derived from it (0: any
+  // type). Otherwise returns null.
   BaseList2D* GetLink(const BaseDocument* document, std::int32_t type = 0) const;
 
-  // The target wherever it stands; for the host's own books.
+  // Returns the target regardless of its document. For the host's internal use.
   BaseList2D* Target() const { return target_ == nullptr ? nullptr : target_->node.load(); }
-  // 0 for a link that never led anywhere.
+  // Returns 0 if the link never had a target.
   std::uint64_t TargetGuid() const { return target_ == nullptr ? 0 : target_->guid; }
 
   friend bool operator==(const BaseLink& a, const BaseLink& b) { return a.target_ == b.target_; }

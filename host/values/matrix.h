@@ -1,4 +1,4 @@
-// Frames of the host: an origin and three axes that need be neither normalised nor right-handed.
+// The host's transforms: an origin and three axes that need be neither normalised nor right-handed.
 #pragma once
 
 #include "host/values/vector.h"
@@ -23,16 +23,16 @@ inline Vector operator*(const Matrix& m, const Vector& p) {
 // Applies `b` first.
 Matrix operator*(const Matrix& a, const Matrix& b);
 
-// The identity for a matrix without inverse.
+// Returns the identity for a singular matrix.
 Matrix Inverse(const Matrix& m);
-// Without the origin.
+// The matrix without its translation.
 inline Matrix RotationPart(const Matrix& m) {
   return {{}, m.v1, m.v2, m.v3};
 }
 
 // Heading, pitch and bank in radians, the host's rotation order.
 Matrix HPBToMatrix(const Vector& hpb);
-// Of the normalised axes. Straight up or down the bank is 0.
+// Normalises the axes first. When pointing straight up or down, the bank is 0.
 Vector MatrixToHPB(const Matrix& m);
 
 }  // namespace host

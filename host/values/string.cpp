@@ -8,10 +8,10 @@ namespace {
 
 constexpr std::string_view kReplacement = "\uFFFD";
 
-// Outlives every static that holds a text.
+// Outlives every static String.
 const std::string kNoText;
 
-// How many bytes the first character of `text` takes; 0 when they are not UTF-8.
+// Returns the byte length of the first character of `text`, or 0 if it is not valid UTF-8.
 std::size_t CharacterSize(std::string_view text) {
   const auto byte = [text](std::size_t i) { return static_cast<unsigned char>(text[i]); };
   const unsigned first = byte(0);

@@ -1,4 +1,4 @@
-// The host's text: valid UTF-8, shared between copies, so a copy costs nothing. Any thread.
+// The host's string: valid UTF-8, shared between copies so that copying is cheap. Any thread.
 #pragma once
 
 #include <cstdint>
@@ -10,14 +10,13 @@ namespace host {
 
 class String {
  public:
-  // The null text. It converts to "" and counts as empty, but was never filled.
+  // The null string. It converts to "" and counts as empty, but was never assigned.
   String() = default;
   // Bytes that are not UTF-8 become the replacement character.
   String(std::string_view utf8);
   String(const char* utf8) : String(utf8 == nullptr ? std::string_view() : utf8) {}
   String(const std::string& utf8) : String(std::string_view(utf8)) {}
 
-  // Decimal text.
   static String FromInt(std::int64_t value) { return String(std::to_string(value)); }
   static String FromUInt(std::uint64_t value) { return String(std::to_string(value)); }
 
@@ -28,7 +27,7 @@ class String {
   std::size_t Length() const;
   bool Contains(const String& part) const;
   String WithoutLastCharacter() const;
-  // Differs between texts within one run only.
+  // Comparable only within one run.
   std::uint64_t Hash() const;
 
   friend String operator+(const String& a, const String& b);

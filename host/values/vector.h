@@ -38,7 +38,7 @@ inline double Dot(const Vector& a, const Vector& b) {
 inline Vector Cross(const Vector& a, const Vector& b) {
   return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
 }
-// Component by component.
+// Component-wise product.
 inline Vector Scaled(const Vector& a, const Vector& b) {
   return {a.x * b.x, a.y * b.y, a.z * b.z};
 }

@@ -9,7 +9,7 @@
 namespace host {
 namespace {
 
-// How far towards the camera things are drawn, as a share of their depth.
+// Depth bias towards the camera, as a fraction of the depth.
 constexpr double kLineLift = 3e-4;  // lines lie on the surfaces that they outline
 constexpr double kLift = 1e-3;
 
@@ -94,8 +94,8 @@ void CallPainter::Apply(const drawn::Handle& call) {
     place = canvas_.GetProjection().CameraToScreen(ToCamera(call.point));
     if (place.z <= 0) return;
   }
-  // Seen through everything: it is there to be taken. Around the middle of a pixel it has sharp
-  // edges.
+  // Handles ignore depth, so that they can always be grabbed. Centring one on a pixel keeps its
+  // edges sharp.
   place = {std::floor(place.x) + 0.5, std::floor(place.y) + 0.5, 0};
   constexpr double kHalf = kHandleSize / 2;
   std::array<PaintedCorner, 4> corners;

@@ -1,4 +1,4 @@
-// What classes draw, in the picture of a view. Main thread.
+// Paints the draw calls of plug-in classes into a view's image. Main thread.
 #pragma once
 
 #include "host/viewport/draw_calls.h"
@@ -6,12 +6,12 @@
 
 namespace host {
 
-// Follows the calls of one redraw, from the defaults on.
+// Paints the calls of one redraw, starting from the default drawing state.
 class CallPainter {
  public:
   explicit CallPainter(ViewCanvas& canvas) : canvas_(canvas) {}
 
-  // A bitmap that it names must still be there.
+  // Any bitmap that the call refers to must still be alive.
   void Paint(const DrawCall& call);
 
  private:
@@ -29,7 +29,7 @@ class CallPainter {
   void Apply(const drawn::Handle& call);
   void Apply(const drawn::Text& call);
 
-  // The corners' points are of the current space.
+  // The corners are given in the current space.
   void Fill(std::span<PaintedCorner> corners, CanvasTexture* texture);
   Vector ToCamera(const Vector& point) const;
   double Lift() const;

@@ -9,12 +9,12 @@
 namespace host {
 namespace {
 
-// Surfaces in one plane differ by the rounding of their depths.
+// Depth tolerance: coplanar surfaces differ by rounding errors.
 constexpr double kSameDepth = 1e-6;
-// From here on nothing shines through.
+// Opacities from this value up count as fully opaque.
 constexpr double kOpaque = 1 - 1e-6;
 
-// The first sample whose centre lies at or behind `edge`, within 0 and `size`.
+// The first sample whose centre lies at or after `edge`, clamped to [0, size].
 int FirstSample(double edge, int size) {
   return static_cast<int>(Within(std::ceil(edge - 0.5), 0, size));
 }
@@ -36,9 +36,9 @@ class Triangle {
     area_ = b_.x * c_.y - b_.y * c_.x;
   }
 
-  // Also when a corner is not finite.
+  // Also true if a corner is not finite.
   bool IsEmpty() const { return area_ == 0 || !std::isfinite(area_); }
-  // Both twice as large as the triangle.
+  // Both return twice the triangle's area.
   double Area() const { return std::abs(area_); }
   double TextureArea() const {
     const auto& [a, b, c] = corners_;
@@ -64,7 +64,7 @@ class Triangle {
     return {FirstSample(left, width), FirstSample(right, width)};
   }
 
-  // How much of each corner there is in a sample.
+  // The barycentric coordinates of a sample.
   std::array<double, 3> SharesAt(int column, int row) const {
     const Point at = {column + 0.5 - points_[0].x, row + 0.5 - points_[0].y};
     const double of_b = (at.x * c_.y - at.y * c_.x) / area_;
@@ -78,8 +78,8 @@ class Triangle {
     double y;
   };
 
-  // Where the edge crosses a row. Both triangles at an edge find the same place, so that no gap and
-  // no overlap is left between them.
+  // Where the edge crosses a row. Two triangles that share an edge get the same result, which
+  // avoids gaps and overlaps between them.
   static double Crossing(Point a, Point b, double y) {
     if (a.y > b.y) std::swap(a, b);
     return a.x + (y - a.y) * ((b.x - a.x) / (b.y - a.y));
@@ -87,7 +87,7 @@ class Triangle {
 
   const std::array<CanvasCorner, 3>& corners_;
   std::array<Point, 3> points_;
-  Point b_;  // from the first corner to the others
+  Point b_;  // edges from the first corner
   Point c_;
   double area_;
 };

@@ -1,5 +1,5 @@
-// A picture in the making: triangles with colours and textures, sorted by their depth. It is drawn
-// on a grid finer than its pixels, so that edges come out smooth. One thread.
+// A software rasteriser for coloured and textured triangles, with a depth buffer. It supersamples
+// to smooth the edges. Not thread-safe.
 #pragma once
 
 #include <array>
@@ -17,33 +17,33 @@ class CanvasTexture;
 struct CanvasCorner {
   double x = 0;  // pixels
   double y = 0;
-  double nearness = 0;  // larger is nearer; changes evenly across the picture
-  double weight = 1;    // 1 / depth where colours follow the perspective, else 1
+  double nearness = 0;  // larger is nearer; linear in screen space
+  double weight = 1;    // 1 / depth for perspective-correct interpolation, else 1
   Vector colour = Vector(1);
   double u = 0;
   double v = 0;
 };
 
 struct CanvasPaint {
-  CanvasTexture* texture = nullptr;  // times the corners' colours
+  CanvasTexture* texture = nullptr;  // multiplied by the corner colours
   double opacity = 1;
-  // False: over everything, and nothing is hidden by it later.
+  // If false, draws over everything and does not write depth.
   bool depth = true;
 };
 
 class Canvas {
  public:
-  // Filled from the colour of the top row to that of the bottom row, infinitely far away.
+  // Starts with a vertical gradient from `top` to `bottom` at infinite depth.
   Canvas(int width, int height, const Vector& top, const Vector& bottom);
 
-  // At the same depth the later one wins. A triangle with a corner that is not finite is left out.
+  // At equal depth the later triangle wins. A triangle with a non-finite corner is skipped.
   void FillTriangle(const std::array<CanvasCorner, 3>& corners, const CanvasPaint& paint);
-  // Over everything, as far as `coverage` (0 to 255) says, whose rows are kFineness times as fine
-  // as the pixels.
+  // Draws over everything through the mask `coverage` (0 to 255), which has kFineness samples per
+  // pixel in each direction.
   void FillMask(int x, int y, int fine_width, const std::vector<std::uint8_t>& coverage,
                 const Vector& colour, double opacity);
 
-  // Null when the bitmap cannot be made.
+  // Returns null if the bitmap cannot be allocated.
   std::unique_ptr<BaseBitmap> Picture() const;
 
   // Samples along each side of a pixel.
@@ -54,10 +54,10 @@ class Canvas {
     float nearness;
     std::array<std::uint8_t, 3> colour;
   };
-  // `shares` says how much of each corner there is in the sample.
+  // `shares` are the sample's barycentric coordinates.
   static void PaintSample(Sample& sample, const std::array<CanvasCorner, 3>& corners,
                           const std::array<double, 3>& shares, const CanvasPaint& paint);
-  // Of a colour that is as strong as the opacity.
+  // `colour` is premultiplied by `opacity`.
   static void Blend(Sample& sample, const Vector& colour, double opacity);
 
   int width_;  // in samples

@@ -67,8 +67,8 @@ void CanvasTexture::ChooseSize(double texels_across_sample) {
     if (last.width == 1 && last.height == 1) break;
     if (++copy == copies_.size()) copies_.push_back(Halved(last));
   }
-  // Neighbouring texels mix in a strip that narrows as they come near the size of a pixel, so that
-  // a bitmap in its own size shows as it is.
+  // The band in which neighbouring texels blend narrows as their size approaches one pixel, so that
+  // a bitmap drawn at its native size stays sharp.
   const double texels_across_pixel = texels_across_sample * Canvas::kFineness;
   mixing_ = std::clamp(std::abs(1 - texels_across_pixel), 1e-6, 1.0);
   chosen_ = &copies_[copy];

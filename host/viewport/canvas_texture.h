@@ -1,5 +1,5 @@
-// A bitmap to paint on a canvas with. Texels outside the box of used coordinates are not sampled.
-// One thread.
+// A bitmap prepared as a canvas texture. Texels outside the bounding box of the texture coordinates
+// in use are not sampled. Not thread-safe.
 #pragma once
 
 #include <array>
@@ -12,7 +12,7 @@
 
 namespace host {
 
-// Within the limits, also for what is no number.
+// Clamps `value`; NaN also gives a result within the limits.
 inline double Within(double value, double lowest, double highest) {
   return std::fmin(std::fmax(value, lowest), highest);
 }
@@ -22,13 +22,13 @@ class CanvasTexture {
   CanvasTexture(const BaseBitmap& bitmap, bool use_alpha);
   void UseOnly(double u1, double v1, double u2, double v2);
 
-  // Where many texels fall on one sample, smaller copies of the bitmap stand in for it.
+  // Selects the mipmap level for that number of texels per sample.
   void ChooseSize(double texels_across_sample);
 
   int GetWidth() const { return copies_[0].width; }
   int GetHeight() const { return copies_[0].height; }
 
-  // Mixed from the nearest texels. The colour is as strong as the alpha.
+  // Interpolated from the nearest texels, with premultiplied alpha.
   struct Sample {
     Vector colour;
     double alpha = 0;
@@ -48,9 +48,9 @@ class CanvasTexture {
   static Copy Halved(const Copy& copy);
   static Range Texels(double from, double to, int size);
 
-  std::vector<Copy> copies_;  // each half as large as the one before
+  std::vector<Copy> copies_;  // mipmaps, each half the size of the previous one
   const Copy* chosen_;
-  double mixing_;  // how much of the way from one texel to the next shows both
+  double mixing_;  // width of the blend between two texels, in texels
   double u1_ = 0, v1_ = 0, u2_ = 1, v2_ = 1;
   Range columns_;
   Range rows_;

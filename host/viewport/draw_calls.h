@@ -1,4 +1,4 @@
-// What classes draw into a view, as it is recorded: one entry for each call, with its arguments.
+// The record of what plug-in classes draw into a view: one entry per call, with its arguments.
 #pragma once
 
 #include <array>
@@ -16,7 +16,7 @@ class BaseObject;
 
 enum AlphaMode : std::int32_t {
   ALPHA_IGNORED = 10,
-  ALPHA_BLENDED = 12,  // as is every other mode
+  ALPHA_BLENDED = 12,  // every other mode is blended too
 };
 
 // One corner of a textured polygon; v grows downwards.
@@ -33,7 +33,7 @@ struct TextureCorner {
 namespace drawn {
 
 struct WorldSpace {
-  const BaseObject* object = nullptr;  // to compare, not to read: it may be gone
+  const BaseObject* object = nullptr;  // for comparison only; may dangle
   Matrix matrix;
   std::int32_t z_offset = 0;
   friend bool operator==(const WorldSpace&, const WorldSpace&) = default;
@@ -68,20 +68,20 @@ struct Line {
   std::int32_t flags = 0;
   friend bool operator==(const Line&, const Line&) = default;
 };
-// In pixels, whatever the space.
+// In pixels, regardless of the current space.
 struct ScreenLine {
   Vector from;
   Vector to;
   friend bool operator==(const ScreenLine&, const ScreenLine&) = default;
 };
 struct Polygon {
-  std::array<Vector, 4> points;  // the fourth counts in a quad only, as its colour
+  std::array<Vector, 4> points;  // the fourth point and colour are used only in a quad
   std::array<Vector, 4> colours;
   bool quad = false;
   friend bool operator==(const Polygon&, const Polygon&) = default;
 };
 struct Texture {
-  const BaseBitmap* bitmap = nullptr;  // to compare, not to read: it may be gone
+  const BaseBitmap* bitmap = nullptr;  // for comparison only; may dangle
   std::vector<TextureCorner> corners;
   std::int32_t alpha_mode = 0;
   std::int32_t flags = 0;

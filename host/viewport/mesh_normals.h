@@ -1,5 +1,4 @@
-// The normals of a mesh: of its polygons and, where a Phong tag smooths the edges, at their
-// corners.
+// The normals of a mesh: per polygon and, where a Phong tag smooths the edges, per corner.
 #pragma once
 
 #include <span>
@@ -15,9 +14,9 @@ class MeshNormals {
   MeshNormals(const PolygonObject& object, std::span<const CPolygon> polygons,
               std::span<const Vector> points);
 
-  // False for a polygon that names points which do not exist. It has no normal.
+  // False for a polygon with out-of-range point indices, which has no normal.
   bool IsWhole(std::int32_t polygon) const { return whole_[polygon]; }
-  // Length 1, or 0 where the polygon has no surface.
+  // A unit vector, or zero for a degenerate polygon.
   Vector OfPolygon(std::int32_t polygon) const { return Normalized(normals_[polygon]); }
   Vector AtCorner(std::int32_t polygon, std::int32_t point) const;
 
@@ -27,10 +26,10 @@ class MeshNormals {
   void FindNeighbours(std::span<const CPolygon> polygons, std::size_t points);
 
   std::vector<bool> whole_;
-  std::vector<Vector> normals_;  // as long as the polygon is large
+  std::vector<Vector> normals_;  // length proportional to the polygon's area
   double sharpest_ = 1;          // cosine of the largest angle that is smoothed away
 
-  // The polygons around each point, one point's after the other's; empty when nothing is smoothed.
+  // The polygons adjacent to each point, concatenated point by point; empty if nothing is smoothed.
   std::vector<std::int32_t> begins_;
   std::vector<std::int32_t> neighbours_;
 };

@@ -9,7 +9,7 @@
 namespace host {
 namespace {
 
-// Centimetres; a camera's own clipping may start farther away.
+// The near clipping distance in centimetres; a camera may set a larger one.
 constexpr double kNearest = 0.1;
 constexpr int kLargestPicture = 4096;
 

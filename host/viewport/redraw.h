@@ -9,16 +9,17 @@ namespace host {
 inline constexpr std::int32_t kDrawActiveView = 0x402;
 inline constexpr std::int32_t kDrawActiveViewStill = 0x502;  // without animation
 
-// Returns when all is drawn; other flags redraw every view. False without an active document.
+// Returns once drawing is done. Any other flags redraw every view. Returns false if there is no
+// active document.
 bool DrawViews(std::int32_t flags);
 
-// Lets everything draw that shows in the view: objects in their order, first themselves and then
-// their handles. What they drew stands in the view's calls afterwards.
+// Calls Draw on everything visible in the view, in document order: first for the objects, then for
+// their handles. The result is available from the view's GetCalls.
 void RedrawView(BaseDraw& view);
 void RedrawAllViews(BaseDocument& document);
 
-// Redraws the view and answers what is to be seen, the scene and all that was drawn over it. Null
-// while the view has no frame, or when the picture cannot be made.
+// Redraws the view and returns its image: the scene and everything drawn over it. Returns null if
+// the view has no frame or the bitmap cannot be allocated.
 std::unique_ptr<BaseBitmap> PaintView(BaseDraw& view);
 
 }  // namespace host

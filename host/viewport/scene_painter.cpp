@@ -13,7 +13,8 @@ namespace {
 
 // In camera space: over the viewer's left shoulder.
 const Vector kToLight = Normalized({-0.35, 0.55, -1});
-// The light reaches a little around the corner, so that faces turned away keep their shapes.
+// Ambient and wrap-around lighting keep the shape of faces that are turned away from the light
+// visible.
 constexpr double kAmbient = 0.3;
 constexpr double kWrap = 0.45;
 
@@ -30,7 +31,7 @@ std::vector<Vector> PointsInCamera(std::span<const Vector> points, const Matrix&
   return seen;
 }
 
-// One mesh, in camera space.
+// Paints one mesh, in camera space.
 class MeshPainter {
  public:
   MeshPainter(const ShownMesh& mesh, ViewCanvas& canvas)
@@ -47,7 +48,7 @@ class MeshPainter {
     const UVWStruct places = uvw != nullptr ? *uvw : UVWStruct();
     std::array<PaintedCorner, 4> corners = {CornerAt(p.a, places.a), CornerAt(p.b, places.b),
                                             CornerAt(p.c, places.c), CornerAt(p.d, places.d)};
-    // Both sides show; the one that is seen is lit.
+    // Polygons are two-sided; the visible side is lit.
     const Vector to_viewer =
         canvas_.GetProjection().IsParallel() ? Vector(0, 0, -1) : -points_[p.a];
     const double side = Dot(normals_.OfPolygon(polygon), to_viewer) < 0 ? -1 : 1;
@@ -119,7 +120,7 @@ class ScenePainter {
 
   const BaseDocument& document_;
   ViewCanvas& canvas_;
-  std::map<Filename, std::optional<CanvasTexture>> textures_;  // by the files they come from
+  std::map<Filename, std::optional<CanvasTexture>> textures_;  // cached by file name
 };
 
 }  // namespace

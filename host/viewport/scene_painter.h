@@ -1,4 +1,4 @@
-// The scene itself in the picture of a view. Main thread.
+// Paints the scene's geometry into a view's image. Main thread.
 #pragma once
 
 #include "host/scene/document.h"
@@ -6,8 +6,8 @@
 
 namespace host {
 
-// Polygons in their colours and bitmaps, lit from the camera and a little from above, and smooth
-// where the object has a Phong tag.
+// Paints the polygons with their colours and textures, lit from slightly above the camera, and
+// smooth-shaded where the object has a Phong tag.
 void PaintScene(const BaseDocument& document, ViewCanvas& canvas);
 
 }  // namespace host

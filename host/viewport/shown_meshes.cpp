@@ -3,7 +3,7 @@
 namespace host {
 namespace {
 
-// What an object hands down to its children and to its cache.
+// The state that an object's children and its cache inherit.
 struct Inheritance {
   bool visible = true;
   bool own_colour = false;
@@ -15,7 +15,8 @@ Inheritance AtObject(const BaseObject& object, Inheritance at, Audience audience
   const ObjectMode mode =
       audience == Audience::kEditor ? object.GetEditorMode() : object.GetRenderMode();
   if (mode != MODE_UNDEF) at.visible = mode == MODE_ON;
-  // What lies nearer to the mesh wins, and at one object its colour.
+  // The object closest to the mesh wins; on the same object, its display colour wins over its
+  // materials.
   for (const BaseTag* tag = object.GetFirstTag(); tag != nullptr; tag = tag->GetNext()) {
     if (tag->GetType() != Ttexture) continue;
     at.layers.push_back(static_cast<const TextureTag*>(tag));
@@ -45,7 +46,8 @@ void AddMesh(const PolygonObject& object, const Inheritance& from_above,
                     .layers = from_above.layers});
 }
 
-// The selection that restricts the layer, or null; `covers` is false when it has none of that name.
+// Returns the selection that restricts the layer, or null. Sets `covers` to false if the mesh has
+// no selection of that name.
 const SelectionTag* Restriction(const ShownMesh& mesh, const TextureTag& layer, bool& covers) {
   const String name = layer.Data().GetString(TEXTURETAG_RESTRICTION);
   covers = true;
@@ -78,7 +80,7 @@ std::vector<ShownMesh> CollectShownMeshes(const BaseDocument& document, Audience
 
     const Inheritance here = AtObject(*object, step.from_above, audience);
     ahead.push_back({object->GetDown(), here});
-    if (!here.visible) continue;  // nor does its cache show, whatever the parts of that say
+    if (!here.visible) continue;  // also hides its cache, whatever that contains
     const BaseObject* deformed = object->GetDeformCache();
     const BaseObject* cache = deformed != nullptr ? deformed : object->GetCache();
     if (cache != nullptr) {

@@ -1,5 +1,5 @@
-// What is to be seen of a scene: its polygon objects and those in the caches of its generators,
-// with the colours and materials that reach them. Not while the document is evaluated.
+// Collects a scene's visible meshes, including those in generator caches, with the colours and
+// materials that apply to them. Must not run while the document is being evaluated.
 #pragma once
 
 #include <span>
@@ -9,24 +9,24 @@
 
 namespace host {
 
-// Its pointers stay good until the scene changes.
+// The pointers stay valid until the scene changes.
 struct ShownMesh {
   const PolygonObject* object = nullptr;
   std::span<const Vector> points;
   std::span<const CPolygon> polygons;
-  Matrix matrix;                          // to the world
-  bool own_colour = false;                // `colour` counts in place of materials
+  Matrix matrix;                          // local to world
+  bool own_colour = false;                // `colour` overrides the materials
   Vector colour = Vector(0.8);            // the display colour
   std::vector<const TextureTag*> layers;  // a later one covers those before it
 };
 
 enum class Audience { kEditor, kRender };
 
-// In the order of the document.
+// In document order.
 std::vector<ShownMesh> CollectShownMeshes(const BaseDocument& document, Audience audience);
 
-// Which of `mesh.layers` shows on each polygon, -1 for none. Layers that throw their material from
-// a camera cover nothing.
+// Returns, for each polygon, the index of the topmost layer in `mesh.layers`, or -1 if there is
+// none. Camera-projected layers are ignored.
 std::vector<int> FindTopLayers(const ShownMesh& mesh);
 
 }  // namespace host

@@ -11,11 +11,11 @@
 namespace host {
 namespace {
 
-// Of a document that stands on no screen.
+// The frame used for a document that is not on screen.
 constexpr ViewFrame kScratchFrame = {0, 0, 640, 480};
 const Matrix kEditorCamera = {{0, 300, -1000}};
 
-// What the container holds beside the parameters.
+// Container ids of the view's state other than its parameters.
 enum ViewData : std::int32_t { VIEW_SCENE_CAMERA = 1, VIEW_PROJECTION_TYPE = 2 };
 
 struct Default {

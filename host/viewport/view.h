@@ -1,5 +1,5 @@
-// Views of a document: a camera, what is shown through it, and the calls by which classes draw into
-// it. Main thread, but for the questions about cameras and parameters.
+// A view of a document: its camera, its display settings, and the drawing functions that plug-in
+// classes call. Main thread, except for reading cameras and parameters.
 #pragma once
 
 #include <memory>
@@ -18,19 +18,19 @@ class CallPainter;
 enum ViewParameters : std::int32_t {
   VIEW_FINE_TRANSPARENCY = 1070,
   VIEW_HIGH_QUALITY = 1071,
-  VIEW_LIGHT_MAP = 1072,  // a map of the light on the surfaces, by whoever draws one
+  VIEW_LIGHT_MAP = 1072,  // shows an illuminance map, if a plug-in draws one
   VIEW_SHADOWS = 6221,
   VIEW_SHADOW_MAP_SIZE = 6222,
   VIEW_SUPERSAMPLING = 8010,
 };
 
-// The colours that users choose for what classes draw.
+// User-configurable colours for plug-in drawing.
 enum ViewColour : std::int32_t { VIEWCOLOR_HANDLE = 12, VIEWCOLOR_HIGHLIGHT = 47 };
 Vector GetViewColor(std::int32_t colour);
 
 class BaseDraw {
  public:
-  // Null when it cannot be made.
+  // Returns null if allocation fails.
   static Owned<BaseDraw> Alloc(BaseDocument& document);
   ~BaseDraw();
   BaseDraw(const BaseDraw&) = delete;
@@ -38,26 +38,27 @@ class BaseDraw {
 
   BaseDocument& GetDocument() const { return document_; }
 
-  // Nothing while the view has no place on the screen.
+  // Returns nullopt while the view is not on screen.
   std::optional<ViewFrame> GetFrame() const;
   // The part that a render would show.
   std::optional<ViewFrame> GetSafeFrame() const { return GetFrame(); }
   void SetFrame(const std::optional<ViewFrame>& frame) { frame_ = frame; }
 
-  // Whole numbers, saved with the document and outside undo. False when it cannot be read.
+  // Integer parameters, saved with the document and not covered by undo. Returns false if the
+  // parameter cannot be read.
   bool GetParameter(const DescId& id, GeData& value) const;
   bool SetParameter(const DescId& id, const GeData& value);
-  // Where they are kept, with the scene camera and the type of projection.
+  // The container that holds the parameters, the scene camera and the projection type.
   BaseContainer& Data() { return data_; }
-  // Everything that is kept of a view. Links lead where those of `source` lead.
+  // Copies the view's persistent state. Links keep the targets that they have in `source`.
   void CopyState(const BaseDraw& source);
 
-  // The object that the view looks through; null for the editor camera. An object that is no camera
-  // names the real one when it is asked: see MSG_REAL_CAMERA.
+  // The object that the view looks through; null for the editor camera. An object that is not a
+  // camera can supply one through MSG_REAL_CAMERA.
   BaseObject* GetSceneCamera(const BaseDocument* document) const;
   void SetSceneCamera(const BaseObject* camera);
   BaseObject& GetEditorCamera() const { return *editor_camera_; }
-  // The camera that the picture comes from.
+  // The camera that is actually used for the image.
   BaseObject& GetUsedCamera() const;
   Matrix GetCameraMatrix() const { return GetUsedCamera().GetMg(); }
 
@@ -65,49 +66,49 @@ class BaseDraw {
   std::int32_t GetProjectionType() const;
   void SetProjectionType(std::int32_t type);
 
-  // Of the moment. Take it once where many points are converted.
+  // A snapshot of the current projection. Fetch it once when converting many points.
   Projection GetProjection() const;
   Vector WorldToScreen(const Vector& point) const { return GetProjection().WorldToScreen(point); }
   Vector ScreenToWorld(const Vector& place) const { return GetProjection().ScreenToWorld(place); }
   Vector WorldToCamera(const Vector& point) const { return GetProjection().WorldToCamera(point); }
   double PixelSize(double depth) const { return GetProjection().PixelSize(depth); }
-  // Whether the point is seen within `range` pixels of (x, y).
+  // Whether the point projects to within `range` pixels of (x, y).
   bool IsPointInRange(const Vector& point, double range, double x, double y) const;
 
-  // What classes draw. Modes and colours hold until they are changed, across objects too; a redraw
-  // begins with the defaults: world space, white, opaque, depth test on.
+  // Drawing functions. Modes and colours persist until they are changed, even across objects. A
+  // redraw begins with the defaults: world space, white, opaque, depth test on.
 
-  // Points that follow lie in the space of `matrix`. With a `z_offset` they win over what is
-  // equally deep.
+  // Subsequent points are in the space of `matrix`. A `z_offset` draws them in front of geometry at
+  // the same depth.
   void SetMatrix_Matrix(const BaseObject* object, const Matrix& matrix, std::int32_t z_offset = 0);
-  // Points that follow are pixels, and drawn over the scene.
+  // Subsequent points are in pixels and are drawn over the scene.
   void SetMatrix_Screen();
   void SetPen(const Vector& colour);
-  // 0 is opaque, -1 to -255 more and more transparent.
+  // 0 is opaque; -1 to -255 are increasingly transparent.
   void SetTransparency(std::int32_t transparency);
-  // -1 unlit, 0 as the scene. What classes draw is never lit, so this is only recorded.
+  // -1 is unlit, 0 uses the scene's lights. Only recorded: plug-in drawing is never lit.
   void SetLightList(std::int32_t mode);
   void SetDepth(bool test);
-  // Below 0 lines win over what is equally deep.
+  // A negative offset draws lines in front of geometry at the same depth.
   void LineZOffset(std::int32_t offset);
 
   void DrawLine(const Vector& from, const Vector& to, std::int32_t flags = 0);
-  // In pixels, whatever the space.
+  // In pixels, regardless of the current space.
   void DrawLine2D(const Vector& from, const Vector& to);
-  // Three or four points with a colour each, which blend between them.
+  // Three or four points with one colour each; the colours are interpolated.
   void DrawPolygon(std::span<const Vector> points, std::span<const Vector> colours);
-  // The bitmap times the colours of four corners; two equal ones make a triangle. Texels outside
-  // the given coordinates do not show.
+  // Draws the bitmap multiplied by the colours of four corners; two equal corners make a triangle.
+  // Texels outside the given coordinates are not sampled.
   void DrawTexture(const BaseBitmap& bitmap, std::span<const TextureCorner> corners,
                    std::int32_t alpha_mode, std::int32_t flags = 0);
   void DrawHandle(const Vector& point, std::int32_t type = 3, std::int32_t flags = 0);
-  // With its top left corner at (x, y).
+  // (x, y) is the text's top left corner.
   void DrawHUDText(std::int32_t x, std::int32_t y, const String& text);
 
   // Every call of the last redraw, in order.
   const std::vector<DrawCall>& GetCalls() const { return calls_; }
 
-  // The object whose handle the pointer touches or drags.
+  // Sets the object whose handle is hovered or dragged.
   void SetHighlighted(const BaseObject* object) { highlighted_.SetLink(object); }
   bool IsHighlighted(const BaseObject& object) const { return highlighted_.Target() == &object; }
 
@@ -123,7 +124,7 @@ class BaseDraw {
   Owned<BaseObject> editor_camera_;
   BaseLink highlighted_;
   std::vector<DrawCall> calls_;
-  CallPainter* painter_ = nullptr;  // while a picture is made
+  CallPainter* painter_ = nullptr;  // set only while an image is being painted
 };
 
 }  // namespace host

@@ -11,7 +11,7 @@ namespace {
 const Vector kTopOfPicture = Vector(0.42);
 const Vector kBottomOfPicture = Vector(0.25);
 
-// Of a polygon with four corners, each side of which may be cut.
+// Enough for a quad after clipping, which can cut each of its sides.
 constexpr int kMostCorners = 8;
 
 PaintedCorner Between(const PaintedCorner& a, const PaintedCorner& b, double share) {
@@ -108,7 +108,7 @@ void ViewCanvas::FillScreenPolygon(std::span<const PaintedCorner> corners,
 
 void ViewCanvas::DrawScreenLine(const Vector& from, const Vector& to, const Vector& colour,
                                 double opacity) {
-  // Through the middles of the pixels.
+  // Draw through the pixel centres.
   FillStroke({.x = from.x + 0.5, .y = from.y + 0.5, .colour = colour},
              {.x = to.x + 0.5, .y = to.y + 0.5, .colour = colour}, {nullptr, opacity, false});
 }

@@ -1,5 +1,5 @@
-// A canvas behind a camera: polygons and lines of the world are cut off, projected and sorted by
-// depth; those of the screen lie over them. One thread.
+// A canvas with a camera. World polygons and lines are clipped, projected and depth-tested;
+// screen-space ones are drawn over them. Not thread-safe.
 #pragma once
 
 #include <memory>
@@ -22,12 +22,12 @@ struct PaintedLook {
   CanvasTexture* texture = nullptr;
   double opacity = 1;
   bool depth_test = true;
-  double lift = 0;  // towards the camera, as a share of the depth
+  double lift = 0;  // depth bias, as a fraction of the depth
 };
 
 class ViewCanvas {
  public:
-  // Shows nothing that is nearer than `nearest`.
+  // `nearest` is the near clipping distance.
   ViewCanvas(const Projection& projection, const ViewFrame& frame, double nearest);
 
   const Projection& GetProjection() const { return projection_; }
@@ -38,11 +38,11 @@ class ViewCanvas {
                 const PaintedLook& look);
 
   void FillScreenPolygon(std::span<const PaintedCorner> corners, const PaintedLook& look);
-  // From pixel to pixel, both included.
+  // Includes both end pixels.
   void DrawScreenLine(const Vector& from, const Vector& to, const Vector& colour, double opacity);
   void DrawScreenText(int x, int y, const String& text, const Vector& colour, double opacity);
 
-  // With the view's pixel (0, 0) at its top left. Null when it cannot be made.
+  // The image's top left is the view's pixel (0, 0). Returns null if allocation fails.
   std::unique_ptr<BaseBitmap> Picture() const { return canvas_.Picture(); }
 
  private:

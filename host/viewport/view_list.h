@@ -1,4 +1,4 @@
-// The views of a document in their order, one of them active. Main thread.
+// The ordered list of a document's views, one of them active. Main thread.
 #pragma once
 
 #include <memory>
@@ -10,11 +10,11 @@ namespace host {
 
 class ViewList {
  public:
-  // With one view, unless it cannot be made.
+  // Starts with one view, unless allocation fails.
   explicit ViewList(BaseDocument& document) : document_(document) { Add(); }
 
   std::int32_t GetCount() const { return static_cast<std::int32_t>(views_.size()); }
-  // Null for an index that is none.
+  // Returns null if the index is out of range.
   BaseDraw* Get(std::int32_t index) const {
     return index >= 0 && index < GetCount() ? views_[index].get() : nullptr;
   }
@@ -22,14 +22,14 @@ class ViewList {
   BaseDraw* GetActive() const { return active_; }
   void SetActive(BaseDraw* view);
 
-  // Last, and active. Null when it cannot be made.
+  // Appends a view and makes it active. Returns null if allocation fails.
   BaseDraw* Add();
   void Remove(BaseDraw* view);
 
-  // Copies of the other document's views in the place of its own. False when one cannot be made.
+  // Replaces the views with copies of those in `source`. Returns false if one cannot be allocated.
   bool CopyFrom(const ViewList& source);
 
-  // Saved with the document. Links lead nowhere after the read.
+  // Saved with the document. Links are unresolved after reading.
   bool Write(HyperFile& file) const;
   bool Read(HyperFile& file);
 

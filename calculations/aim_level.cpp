@@ -1,4 +1,4 @@
-// Level L3: where a projector aims, and how its picture stays upright and on its axis.
+// Level L3: aiming a projector and keeping its picture upright and on its axis.
 #include "calculations/calculation.h"
 #include "calculations/levels.h"
 #include "engine/beam/aim.h"
@@ -76,7 +76,7 @@ Json BankAngle(const Json& input) {
   return {{"bank_rad", BankAngleFromFrame(actual, VectorAt(input, "level_up"))}};
 }
 
-// The only one that goes through the host's convention, as the projector object does.
+// The only calculation here that converts to the host's convention, as the projector object does.
 Json HoldAxis(const Json& input) {
   const auto point = [&input](const char* key) { return FromDreulPoint(VectorAt(input, key)); };
   const auto direction = [&input](const char* key) { return FromDreulDir(VectorAt(input, key)); };

@@ -1,6 +1,6 @@
-// What a level of calculations is made of: a table from names to small functions. Each reads its
-// input, asks the product and writes the answer. Failures are exceptions, whose texts reach the
-// developer who asked.
+// A calculation level is a table from names to small functions. Each reads its JSON input, calls
+// the product and returns the result. Failures are exceptions, whose messages are shown to the
+// developer.
 #pragma once
 
 #include <cstdint>
@@ -17,17 +17,16 @@ struct Calculation {
   Json (*answer)(const Json& input);
 };
 
-// The answer of the calculation of exactly that name. Throws `refusal` and the name when the table
-// has none.
+// Runs the calculation with exactly that name. If the table has none, throws with `refusal`
+// followed by the name.
 Json Calculate(std::span<const Calculation> calculations, const std::string& refusal,
                const std::string& name, const Json& input);
 
-// Members that the input must have. A missing one, or one of another kind, fails with the text of
-// the JSON library.
+// Read required members. A missing or wrongly typed member throws the JSON library's error.
 double JsonNumberAt(const Json& input, const char* key);
 bool JsonFlagAt(const Json& input, const char* key);
 std::string JsonTextAt(const Json& input, const char* key);
-// What follows the decimal point is dropped.
+// Truncates the fractional part.
 std::int32_t JsonIntegerAt(const Json& input, const char* key);
 
 }  // namespace kavel

@@ -1,4 +1,4 @@
-// Comparing the JSON that a calculation gave with the JSON that was expected. Any thread.
+// Compares a calculation's JSON result with the expected JSON. Any thread.
 #pragma once
 
 #include <string>
@@ -8,18 +8,18 @@
 
 namespace kavel {
 
-// A number may be off by `absolute` and by `relative` times the expected number together.
+// A number may differ by up to `absolute` + `relative` * |expected|.
 struct Tolerance {
   double absolute = 1e-6;
   double relative = 0;
 };
 
 struct Comparison {
-  double max_error = 0;  // the largest difference between two numbers, passed or not
+  double max_error = 0;  // largest numeric difference, whether or not it passed
   std::vector<std::string> differences;
 };
 
-// Members that only `actual` has do not count.
+// Ignores members that only `actual` has.
 Comparison CompareJsonWithTolerance(const Json& actual, const Json& expected,
                                     const Tolerance& tolerance);
 

@@ -1,4 +1,4 @@
-// Level L8: numbers, ratios and names as the user reads them.
+// Level L8: numbers, ratios and names as they are displayed.
 #include <stdexcept>
 
 #include "calculations/calculation.h"
@@ -43,7 +43,7 @@ Json GroupToJson(const CatalogueGroup& group) {
           {"items", group.items}};
 }
 
-// With the answers to what the product asks about a catalogue.
+// Includes the results of the queries that the product makes on a catalogue.
 Json BrandCatalogueToJson(const BrandCatalogue& catalogue) {
   Json refs = Json::array();
   Json group_of = Json::array();
@@ -57,7 +57,7 @@ Json BrandCatalogueToJson(const BrandCatalogue& catalogue) {
     visible.push_back(GroupMembers(catalogue, static_cast<std::int32_t>(groups.size())));
     groups.push_back(GroupToJson(group));
   }
-  // Past the last group, every item is listed.
+  // An index past the last group lists every item.
   visible.push_back(GroupMembers(catalogue, static_cast<std::int32_t>(groups.size())));
   return {{"item_refs", refs},
           {"has_all", catalogue.has_all},
@@ -78,7 +78,7 @@ Json LogTicks(const Json& input) {
   return {{"ticks", LogAxisTicks(low, JsonNumberAt(input, "hi"))}};
 }
 
-// Decimals only for a scale whose ticks are even.
+// Reports decimals only for a scale with evenly spaced ticks.
 Json EvenTicks(const Json& input) {
   const double low = JsonNumberAt(input, "lo");
   const double high = JsonNumberAt(input, "hi");

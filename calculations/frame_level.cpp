@@ -1,4 +1,4 @@
-// Level "adapter": values of the host ("c4d") in the engine's convention ("dreul") and back.
+// Level "adapter": conversions between the host's convention ("c4d") and the engine's ("dreul").
 #include <cmath>
 
 #include "calculations/calculation.h"
@@ -25,7 +25,7 @@ Json RoundTripDirection(const Json& input) {
   return {{"c4d", VectorToJson(FromDreulDir(direction))}};
 }
 
-// Below 0 for a frame that is mirrored.
+// Negative for a mirrored frame.
 double Determinant(const Matrix4x4& m) {
   return m(0, 0) * (m(1, 1) * m(2, 2) - m(1, 2) * m(2, 1)) -
          m(0, 1) * (m(1, 0) * m(2, 2) - m(1, 2) * m(2, 0)) +
@@ -63,11 +63,11 @@ Json SignedAngle(const Json& input) {
   const double angle = SignedAngleAroundAxis(a, b, n);
   return {{"c4d", angle},
           {"dreul", SignedAngleAroundAxis(ToDreulDir(a), ToDreulDir(b), ToDreulDir(n))},
-          {"converted", -angle},  // what mirrors space turns the other way
+          {"converted", -angle},  // mirroring reverses the sense of rotation
           {"back", angle}};
 }
 
-// The turn about the vertical keeps its sign: both conventions measure it from X to the other
+// The rotation about the vertical keeps its sign: both conventions measure it from X to the other
 // horizontal axis.
 Json AimSweep(const Json& input) {
   const host::Vector a = HostVectorAt(input, "a");

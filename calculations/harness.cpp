@@ -17,7 +17,7 @@ namespace {
 constexpr std::string_view kSwitch = "-bc_calc_parity";
 
 struct ParityLaunchRequest {
-  std::string level;  // empty: nothing waits
+  std::string level;  // empty if no request is pending
   std::string case_path;
   std::string result_path;
 };
@@ -31,8 +31,8 @@ ParityLevelHandler FindLevel(const std::string& name) {
   return found == levels.end() ? nullptr : found->handler;
 }
 
-// Values are copied, compared and written level by level, which a text that nests without end would
-// turn into an overflow of the stack.
+// Limits the nesting depth: copying, comparing and writing JSON are recursive and could overflow
+// the stack.
 Json ParseCases(const std::string& text) {
   constexpr int kDeepest = 200;
   return Json::parse(text, [](int depth, Json::parse_event_t, const Json&) {
@@ -41,7 +41,7 @@ Json ParseCases(const std::string& text) {
   });
 }
 
-// A case's own tolerances stand in for those of its file.
+// A case's own tolerances override those of its file.
 Tolerance CaseTolerance(const Json& test, Tolerance tolerance) {
   if (test.contains("tolerance")) tolerance.absolute = ParseNumberJson(test["tolerance"]);
   if (test.contains("rel_tolerance")) tolerance.relative = ParseNumberJson(test["rel_tolerance"]);

@@ -1,6 +1,8 @@
-// A developer's mode of the product: it replays a file of cases against one level of calculations,
-// compares the answers and writes them to a file. The host's command line asks for it:
-//   -bc_calc_parity LEVEL CASES.json RESULT.json
+// A developer mode that replays a file of cases against one calculation level, compares the results
+// and writes them to a file. It is started from the host's command line:
+//
+// -bc_calc_parity LEVEL CASES.json RESULT.json
+//
 // Main thread.
 #pragma once
 
@@ -11,16 +13,16 @@
 
 namespace kavel {
 
-// Remembers the first complete request among the arguments, which may be null, and runs it at once
-// when the host has started. True when a level was asked for.
+// Stores the first complete request found in the arguments, which may be null, and runs it
+// immediately if the host has already started. Returns true if a level was requested.
 bool ScanCalcParityArguments(std::int32_t argc, const char* const* argv);
 
-// To be called when the host has started. Runs a request that waits, once. False without one, and
-// when the result cannot be written; an older result then stays as it was.
+// Call once the host has started. Runs the pending request, once. Returns false if there is none,
+// or if the result cannot be written; an existing result file is then left unchanged.
 bool RunCalcParity();
 
-// What the result file holds: "cases", and how many "passed", "failed" and were only "recorded";
-// only "error" when the file of cases cannot be used.
+// Returns the contents of the result file: "cases" and the counts "passed", "failed" and
+// "recorded", or only "error" if the case file cannot be used.
 Json ReplayCases(const std::string& level, const std::string& case_path);
 
 }  // namespace kavel

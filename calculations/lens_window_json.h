@@ -10,11 +10,11 @@ namespace kavel {
 
 Json LensThrowWindowToJson(const LensThrowWindow& window);
 
-// A member that is missing is 0 or false. One of another kind, or a value that is no object, fails
-// with the text of the JSON library.
+// A missing member reads as 0 or false. A wrongly typed member, or a value that is not an object,
+// throws the JSON library's error.
 LensThrowWindow LensWindowFromJson(const Json& value);
 
-// Null is an empty list.
+// Null reads as an empty list.
 std::vector<LensThrowWindow> LensWindowsFromJson(const Json& value);
 
 }  // namespace kavel

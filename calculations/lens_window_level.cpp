@@ -1,4 +1,4 @@
-// Level L1: which throw ratios the lenses of a projector reach, and which lens serves.
+// Level L1: the throw ratios that a projector's lenses cover, and which lens to use.
 #include <stdexcept>
 
 #include "calculations/calculation.h"
@@ -11,7 +11,7 @@
 namespace kavel {
 namespace {
 
-// Under the names of the catalogue's columns.
+// The keys are the catalogue's column names.
 RelationRow RelationRowFromJson(const Json& value) {
   return {.IdProjector = JsonInteger(value.value("IdProjector", 0.0)),
           .IdLens = JsonInteger(value.value("IdLens", 0.0)),
@@ -147,8 +147,8 @@ Json LightLoss(const Json& input) {
   return LensLightLossPercent(figures, JsonNumberAt(input, "tr")).percent;
 }
 
-// The plain interpolation between the wide and the tele end, without the limits that the product
-// puts on it; a negative loss is unknown.
+// Plain interpolation between the wide and the tele end, without the product's clamping. A negative
+// loss means unknown.
 Json LossAtThrowRatio(const Json& input) {
   const double loss_w = JsonNumberAt(input, "loss_w");
   const double loss_t = JsonNumberAt(input, "loss_t");

@@ -1,5 +1,5 @@
-// The levels of calculations that a developer can ask for by name. A level keeps nothing between
-// calls. Main thread, one call at a time.
+// The calculation levels that a developer can request by name. Levels keep no state between calls.
+// Main thread, one call at a time.
 #pragma once
 
 #include <span>
@@ -10,12 +10,12 @@
 
 namespace kavel {
 
-// Answers the calculation of that name, or throws what a developer should read.
+// Runs the named calculation and returns its result, or throws with a message for the developer.
 using ParityLevelHandler = Json (*)(const std::string& name, const Json& input);
 
 struct ParityLevel {
   std::string_view name;
-  ParityLevelHandler handler = nullptr;  // null while the product does not have the level
+  ParityLevelHandler handler = nullptr;  // null if the level is not available
 };
 std::span<const ParityLevel> ParityLevelTable();
 

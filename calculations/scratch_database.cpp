@@ -17,7 +17,7 @@ void CheckScratchStep(bool ok, const std::string& what, const std::string& detai
   throw std::runtime_error("scratch database: " + what + (detail.empty() ? "" : ": " + detail));
 }
 
-// Made at the first use.
+// A temporary folder, created on first use.
 class PrivateFolder {
  public:
   PrivateFolder() {
@@ -56,7 +56,7 @@ std::shared_ptr<ProjectorDatabase> Load(const std::filesystem::path& path) {
   return database;
 }
 
-// 0 when the catalogue has none of that name.
+// Returns 0 if the catalogue has no brand of that name.
 std::int32_t FindBrandByLabel(const ProjectorDatabase& database, const std::string& label) {
   std::int32_t brand = 0;
   for (const LookupRow& row : database.Brands()) {

@@ -1,5 +1,5 @@
-// Catalogues for calculations that read one: the sample catalogue with a projector of the case's
-// own. Their files lie in a private folder, which goes when the product ends. Main thread.
+// Temporary catalogues for calculations: the sample catalogue plus a projector defined by the case.
+// The files are kept in a private folder, which is removed at exit. Main thread.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +17,7 @@ struct ScratchDatabase {
 };
 
 // Reads "brand_label", "projector_label", "projector_ref", "has_lens", "lens_label" and "lens_ref";
-// any may be missing. Throws std::runtime_error with the step that failed.
+// any may be missing. Throws std::runtime_error naming the step that failed.
 ScratchDatabase MakeScratchDatabase(const Json& fixture);
 
 }  // namespace kavel

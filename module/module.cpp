@@ -1,4 +1,4 @@
-// The module's identity, and what it answers to the host.
+// The module's identity and its handlers for host messages.
 #include "host/plugins/module.h"
 
 #include "calculations/harness.h"

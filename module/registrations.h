@@ -1,4 +1,4 @@
-// Which classes the module registers with the host. Main thread, while the module starts.
+// The classes that the module registers with the host. Main thread, at start-up.
 #pragma once
 
 #include <span>
@@ -8,10 +8,10 @@ namespace kavel {
 // False when the host refuses the class.
 using Registration = bool (*)();
 
-// Every class, in the order in which the host gets to know them.
+// Every class, in registration order.
 std::span<const Registration> Registrations();
 
-// Stops at the first that fails, and is then false.
+// Stops at the first failure and returns false.
 bool RegisterAll(std::span<const Registration> registrations);
 
 }  // namespace kavel

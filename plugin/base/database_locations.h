@@ -1,10 +1,10 @@
-// Where the catalogue is looked for.
+// The catalogue's search locations.
 #pragma once
 
 namespace kavel {
 
-// Hands the database service the file beside the module, then the one that a build of the source
-// tree makes. After the root path is set.
+// Gives the database service its search paths: the file next to the module, then the one built in
+// the source tree. Call after the root path is set.
 void RegisterDatabaseLocations();
 
 }  // namespace kavel

@@ -24,7 +24,7 @@ constexpr Rgba8 kInk = {30, 28, 46};
 constexpr Rgba8 kGold = {240, 208, 140};
 constexpr Rgba8 kBeam = {160, 139, 93, 170};
 constexpr Rgba8 kGlow = {188, 163, 110, 200};
-constexpr Rgba8 kCut = {0, 0, 0, 0};  // a hole in what was drawn before
+constexpr Rgba8 kCut = {0, 0, 0, 0};  // erases what was drawn before
 
 struct Rectangle {
   host::PixelBox box;
@@ -100,7 +100,8 @@ void Fill(host::GeClipMap& canvas, const Shape& shape) {
   }
 }
 
-// The mean of a block of the canvas, without the darkening by the black around the shapes.
+// Averages a block of the canvas, weighted by coverage so that the black background does not darken
+// the edges.
 Rgba8 BlockColour(const host::GeClipMap& canvas, int left, int top) {
   int r = 0, g = 0, b = 0, coverage = 0;
   for (int y = top; y < top + kBlock; ++y) {

@@ -1,6 +1,6 @@
-// Between the host's convention (centimetres, Y up) and the engine's (metres, Z up). Y and Z change
-// places, which mirrors: a right-handed frame of one is a left-handed frame of the other.
-// Any thread.
+// Conversions between the host's convention (centimetres, Y up) and the engine's (metres, Z up).
+// Swapping Y and Z mirrors space: a right-handed frame in one is left-handed in the other. Any
+// thread.
 #pragma once
 
 #include "engine/beam/beam_frame.h"
@@ -12,9 +12,9 @@ namespace kavel {
 inline constexpr double kMetresPerHostUnit = 0.01;
 inline constexpr double kHostUnitsPerMetre = 100;
 
-// A length in metres as a parameter: centimetres without the noise behind the sixth decimal.
+// Converts metres to a parameter value: centimetres, rounded to six decimals.
 double LengthParameter(double metres);
-// The length that a parameter holds, in metres.
+// Reads a length parameter and returns it in metres.
 double MetresOf(const host::BaseContainer& parameters, std::int32_t id);
 
 Vector3D ToDreulPoint(const host::Vector& point);
@@ -22,20 +22,20 @@ Vector3D ToDreulDir(const host::Vector& direction);
 host::Vector FromDreulPoint(const Vector3D& point);
 host::Vector FromDreulDir(const Vector3D& direction);
 
-// A frame in space. The axes keep their order and their lengths.
+// Converts a coordinate frame. The axes keep their order and their lengths.
 Matrix4x4 HostMatrixToDreulFrame(const host::Matrix& m);
 host::Matrix DreulFrameToHostMatrix(const Matrix4x4& m);
-// The same without the origin.
+// The same without the translation.
 host::Matrix DreulRotationToHostMatrix(const Matrix4x4& m);
 
-// How a thing is turned: what moves its x axis to `v1` in one convention does so in the other. The
-// second and the third axis change places for that. Without an origin.
+// Converts a rotation, so that it has the same physical effect in both conventions. This also swaps
+// the second and third axes. The translation is dropped.
 Matrix4x4 HostTurnToDreul(const host::Matrix& m);
 host::Matrix DreulTurnToHost(const Matrix4x4& m);
 
 // The frame of a projector's beam, which the host keeps as {-right, up, -forward}.
 BeamFrame HostMatrixToBeamFrame(const host::Matrix& m);
-// With its origin at 0.
+// The result has no translation.
 host::Matrix BeamFrameToHostMatrix(const BeamFrame& frame);
 
 }  // namespace kavel

@@ -26,7 +26,7 @@ host::Matrix ParseMatrixJson(const Json& value) {
   if (!value.is_object()) {
     throw std::runtime_error("{off, v1, v2, v3} expected, got " + CompactText(value));
   }
-  // In this order, so that the first bad member is the one that is named.
+  // Parse in this order, so that the error names the first bad member.
   host::Matrix m;
   m.off = ParseVectorJson(value.at("off"));
   m.v1 = ParseVectorJson(value.at("v1"));

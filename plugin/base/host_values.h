@@ -1,4 +1,4 @@
-// Values of the host as those of the engine and as JSON. Any thread.
+// Converts host values to and from engine values and JSON. Any thread.
 #pragma once
 
 #include <string>
@@ -10,7 +10,7 @@
 
 namespace kavel {
 
-// The same three numbers. Where axes or units differ, frame_conversions.h has the way.
+// Copies the components unchanged. To convert axes or units, see frame_conversions.h.
 inline host::Vector ToHostVector(const Vector3D& v) {
   return {v.x, v.y, v.z};
 }
@@ -18,16 +18,16 @@ inline Vector3D ToVector3D(const host::Vector& v) {
   return {v.x, v.y, v.z};
 }
 
-// UTF-8; a text that was never filled is an empty one.
+// Returns UTF-8; a null string gives an empty one.
 std::string ToStdString(const host::String& text);
-// Up to the first NUL.
+// Stops at the first NUL.
 host::String ToC4DString(const std::string& text);
 
-// [x, y, z]. The readers throw std::runtime_error and quote the bad value.
+// [x, y, z]. The parsers throw std::runtime_error, quoting the bad value.
 host::Vector ParseVectorJson(const Json& value);
 Json VectorToJson(const host::Vector& v);
 
-// {"off", "v1", "v2", "v3"}, a vector each.
+// {"off", "v1", "v2", "v3"}, each a vector.
 host::Matrix ParseMatrixJson(const Json& value);
 Json MatrixToJson(const host::Matrix& m);
 

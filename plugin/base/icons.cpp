@@ -50,7 +50,7 @@ std::unique_ptr<host::BaseBitmap> LoadIconFile(const std::string& name) {
   return folder.empty() ? nullptr : host::BaseBitmap::Load(folder / name);
 }
 
-// Its place in kAppIconSizes; of two that are equally near the smaller one.
+// Returns the index of the nearest size in kAppIconSizes; a tie picks the smaller size.
 std::size_t NearestSize(int wanted) {
   std::size_t nearest = 0;
   for (std::size_t i = 1; i < kAppIconSizes.size(); ++i) {

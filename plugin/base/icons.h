@@ -1,4 +1,4 @@
-// The icons of commands, tools and objects, and that of the application. Main thread.
+// The icons of commands, tools and objects, and the application icon. Main thread.
 #pragma once
 
 #include <cstdint>
@@ -25,14 +25,16 @@ enum class CommandIcon : std::int32_t {
   kDatabaseTexture = 13,
 };
 
-// Beside the module, or in the source tree that it was built from; empty when neither exists.
+// The icon folder next to the module, or else the one in the source tree that it was built from.
+// Empty if neither exists.
 std::filesystem::path IconsDirectory();
 
-// From its file, or drawn when there is no file that can be read. Null for an icon without either.
+// Loads the icon's file, or draws a fallback if the file cannot be read. Returns null if there is
+// neither.
 std::unique_ptr<host::BaseBitmap> LoadCommandIcon(CommandIcon icon);
 
-// For a dark or a light background, in the size nearest to the wanted one. Null without its file;
-// each is loaded at most once.
+// Returns the variant for a dark or light background in the nearest available size, or null if its
+// file is missing. Each variant is loaded at most once.
 const host::BaseBitmap* LoadAppIcon(bool dark, int wanted_size);
 
 }  // namespace kavel

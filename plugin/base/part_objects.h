@@ -1,4 +1,4 @@
-// The objects that a projector is built of, by their types and parameters. Lengths are centimetres.
+// Type and parameter ids of the objects that a projector is built from. Lengths are centimetres.
 #pragma once
 
 #include <cstdint>
@@ -19,13 +19,13 @@ enum FrameParameters : std::int32_t {
 };
 
 enum OpenBoxParameters : std::int32_t {
-  OPENBOX_WIDTH = 2000,  // of the slide
+  OPENBOX_WIDTH = 2000,  // width of the slide
   OPENBOX_HEIGHT = 2001,
   OPENBOX_DEPTH = 2002,  // from the lens to the slide
   OPENBOX_SHIFT_X = 2003,
   OPENBOX_SHIFT_Y = 2004,
   OPENBOX_SLIDE = 2005,
-  OPENBOX_CORNERS = 2010,  // to 2013: of the picture, along the beam, to the right and up
+  OPENBOX_CORNERS = 2010,  // to 2013: picture corners (along beam, right, up)
   OPENBOX_CORNER_SCALE = 2014,
 };
 
@@ -39,7 +39,7 @@ enum LensParameters : std::int32_t {
   LENS_BEND_SEGMENTS = 1006,
 };
 
-// The selection of the faces that show the slide, and of those of the lens's glass.
+// Names of the polygon selections for the slide and for the lens glass.
 inline constexpr char kSlideSelection[] = "diapo";
 inline constexpr char kGlassSelection[] = "Glass";
 

@@ -1,5 +1,5 @@
-// The opacity profile that the user edits as a gradient: its knots in the preferences, and samples
-// of its curve. Any thread.
+// The beam's opacity profile, which the user edits as a gradient: storing its knots in the
+// preferences, and sampling its curve. Any thread.
 #pragma once
 
 #include <cstdint>
@@ -23,19 +23,19 @@ struct OpacityKnot {
 
 std::vector<OpacityKnot> DefaultGradientKnots();
 
-// As they stand in a container; at most 16 are kept. Fewer than two are no gradient.
+// Knots in a container. At most 16 are stored; reading fewer than two returns nullopt.
 bool HasGradientKnots(const host::BaseContainer& data);
 void WriteGradientKnots(std::span<const OpacityKnot> knots, host::BaseContainer& data);
 std::optional<std::vector<OpacityKnot>> ReadGradientKnots(const host::BaseContainer& data);
 
-// The stored profile, or the default one, as the host edits it. Null when the host makes none.
+// Returns the stored or default profile as a host gradient, or null if allocation fails.
 std::unique_ptr<host::Gradient> LoadPrefsGradient();
 void StorePrefsGradient(const host::Gradient& gradient);
-// Counts the changes in this run.
+// Incremented whenever the gradient is stored; starts at 0 in every run.
 std::int32_t PrefsGradientRevision();
 
-// `count` values from 0 to 1 along the stored profile, both of its ends included. Nothing for
-// fewer than two, or when the host cannot prepare the gradient.
+// Samples the stored profile at `count` evenly spaced positions, including both ends, clamped to
+// [0, 1]. Returns nullopt if `count` is below 2 or the host cannot prepare the gradient.
 std::optional<std::vector<double>> SamplePrefsGradient(const host::BaseDocument* document,
                                                        int count);
 // The same for any knots and positions, in the active document.

@@ -40,7 +40,7 @@ constexpr PrefsDefaultRow kRows[] = {
 
 std::mutex mutex;
 
-// Null when the host refuses to keep one.
+// Returns the container with missing defaults filled in, or null if the host refuses to store it.
 host::BaseContainer* CompleteContainer() {
   host::BaseContainer* data = host::GetWorldPluginData(kPreferencesId);
   if (data == nullptr) {

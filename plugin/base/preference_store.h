@@ -1,5 +1,5 @@
-// The container that keeps the user's settings, and the settings that are plain numbers. The host
-// saves it with its own preferences. Any thread: one lock guards every access.
+// The container that holds the user's settings, and the defaults and ranges of the numeric ones.
+// The host saves it with its own preferences. Any thread: one lock guards every access.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,7 @@
 
 namespace kavel {
 
-// The preferences page and the container behind it.
+// The id of the preferences page and of its container.
 inline constexpr std::int32_t kPreferencesId = 1070099;
 
 enum class PrefsKind { kReal, kInteger, kFlag };
@@ -22,22 +22,22 @@ struct PrefsDefaultRow {
   double maximum = 0;
   PrefsKind kind = PrefsKind::kReal;
 
-  // Not a number counts as not set.
+  // NaN gives the default.
   double Clamp(double value) const;
 };
 
-// Null for a setting that is no plain number.
+// Returns null for a setting that is not numeric.
 const PrefsDefaultRow* FindPrefsDefaultRow(std::int32_t id);
 
-// The stored number within its limits, or its default. `id` must have a row.
+// Returns the stored number clamped to its range, or its default. `id` must have a row.
 double PrefsNumber(std::int32_t id);
-// The stored value of any setting; nothing when it has none.
+// Returns the stored value of any setting, or nil if it has none.
 host::GeData PrefsData(std::int32_t id);
-// Everything that is stored.
+// A copy of the whole container.
 host::BaseContainer PrefsCopy();
 
-// Changes the container, completed with every default that it lacks. False when the host keeps no
-// container. `change` must not call anything here.
+// Fills in missing defaults, then calls `change` on the container. Returns false if the host
+// refuses to store one. `change` runs under the lock, so it must not call any preference function.
 bool EditPreferences(const std::function<void(host::BaseContainer&)>& change);
 // Stores every default that is missing.
 bool EnsurePrefsDefaults();

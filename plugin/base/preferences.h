@@ -1,5 +1,5 @@
-// The user's settings as the rest of the module reads and writes them. What is read lies within the
-// limits of its setting, and is its default while nothing is stored. Any thread.
+// Typed access to the user's settings. Getters clamp to the setting's range and return its default
+// if nothing is stored. Any thread.
 #pragma once
 
 #include <cstdint>
@@ -11,8 +11,8 @@
 
 namespace kavel {
 
-double PrefsBodyGlow();         // how far the bodies of projectors shine by themselves
-double PrefsPartGlow();         // the same of every other part
+double PrefsBodyGlow();         // self-illumination of projector bodies, 0 to 1
+double PrefsPartGlow();         // self-illumination of the other parts, 0 to 1
 double PrefsIconSize();         // size of the icons in the viewport, in pixels
 double PrefsTextSize();         // text size in the viewport, in pixels
 double PrefsPanelOpacity();     // opacity of the panels in the viewport
@@ -21,32 +21,33 @@ double PrefsGaugeLength();      // length of the gauge, as a fraction of the vie
 double PrefsSlideImageWidth();  // width of the image on a slide, as a fraction of the slide
 double PrefsSlideTitleSize();   // size of a slide's title
 
-bool PrefsGaugeHorizontal();  // whether the throw-ratio gauge lies flat
-bool PrefsBeamFade();         // whether beams fade on their way
-bool PrefsCameraMapping();    // whether pictures are mapped onto the scene instead of lighting it
+bool PrefsGaugeHorizontal();  // whether the throw-ratio gauge is horizontal
+bool PrefsBeamFade();         // whether beams fade with distance
+bool PrefsCameraMapping();    // whether pictures are camera-mapped instead of cast by lights
 bool PrefsCheckForUpdates();  // whether to look for a newer catalogue at start-up
 bool PrefsLensLoss();         // whether luminosity losses are shown
 
-// How many projectors light the scene all the same: those selected last.
+// How many of the most recently selected projectors keep their lights under camera mapping.
 std::int32_t PrefsLightKeeperCount();
 
 host::Filename PrefsSlideImage();  // the image on a slide
 
 struct NetworkPreferences {
   std::string proxy;               // address; may hold a user name and password
-  std::string certificate_bundle;  // file
+  std::string certificate_bundle;  // file path
 };
 NetworkPreferences PrefsNetwork();
 
-// Where the user put the throw-ratio gauge, as fractions of the view; nothing unless both are set.
+// The position of the throw-ratio gauge as fractions of the view, or nullopt unless both
+// coordinates are set.
 std::optional<std::pair<double, double>> PrefsGaugePosition();
-// A negative `first` unsets the pair.
+// A negative `x` unsets the position.
 void StoreGaugePosition(double x, double y);
 
-// `fraction` is the length of the gauge, `count` the thickness of its bars.
+// `length` is a fraction of the view; `thickness` is that of the bars, in pixels.
 void StoreGaugeSize(double length, double thickness);
 
-// Where an overlay lies in a view, as fractions of the view, and its size.
+// An overlay's position, as fractions of the view, and its scale.
 struct OverlayPlacement {
   double x = 0;
   double y = 0;
@@ -54,12 +55,13 @@ struct OverlayPlacement {
 
   friend bool operator==(const OverlayPlacement&, const OverlayPlacement&) = default;
 };
-OverlayPlacement PrefsHudPlacement();     // of the projector
-OverlayPlacement PrefsLegendPlacement();  // of the luma map's legend
+OverlayPlacement PrefsHudPlacement();     // the projector overlay
+OverlayPlacement PrefsLegendPlacement();  // the luma map's legend
 void StoreHudPlacement(const OverlayPlacement& placement);
 void StoreLegendPlacement(const OverlayPlacement& placement);
 
-// How far a coordinate lies into a range: 0 at its start, 1 at its end, 0 in an empty range.
+// RangeFractionX and RangeFractionY return a coordinate's position in the range, clamped to [0, 1],
+// or 0 if the range is empty.
 struct ViewRange {
   double x1 = 0;
   double x2 = 0;
@@ -69,10 +71,10 @@ struct ViewRange {
 double RangeFractionX(const ViewRange& range, double x);
 double RangeFractionY(const ViewRange& range, double y);
 
-// Stores what the user typed into a setting that is a number. More than 1 in a fraction is a
-// percentage. False for a setting that is none.
+// Stores a number that the user typed. In a setting that is a fraction, a value above 1 is read as
+// a percentage. Returns false if the setting is not numeric.
 bool StoreTypedPreference(std::int32_t id, double typed);
-// Puts everything back that the user can drag in the viewport.
+// Resets the position and size of everything that the user can drag in the viewport.
 void ResetDisplayPreferences();
 
 }  // namespace kavel

@@ -1,11 +1,11 @@
-// Where the module lies. Set once while it starts, before it has any thread of its own.
+// The module's folder. Set once at start-up, before the module starts any thread.
 #pragma once
 
 #include <string>
 
 namespace kavel {
 
-// Empty while it is not known.
+// Empty until it is set.
 const std::string& GetPluginRootPath();
 void SetPluginRootPath(std::string path);
 

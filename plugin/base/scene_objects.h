@@ -1,5 +1,5 @@
-// The parts of a projector as objects of the host's. What is made stands in no document and
-// belongs to the caller; null says that the host could not make it. Any thread.
+// Creates the host objects for a projector's parts. New objects are in no document and belong to
+// the caller; null means that allocation failed. Any thread.
 #pragma once
 
 #include "engine/geometry/mesh_arrays.h"
@@ -8,22 +8,23 @@
 
 namespace kavel {
 
-// The mesh with a texture tag's coordinates when it has some. Null for a mesh without faces.
+// Adds a UVW tag if the mesh has texture coordinates. Returns null for a mesh without faces.
 host::Owned<host::PolygonObject> MakePolygonObjectFromArrays(const MeshArrays& arrays);
 host::Owned<host::PolygonObject> MakePolygonObjectFromMesh(const ModelMesh& mesh, double scale);
 
-// The body, in centimetres. `base` is the middle of its lens face.
+// The body, in centimetres. `base` is the centre of its lens face.
 host::Owned<host::BaseObject> MakeBodyCube(const host::Vector& size, const host::Vector& base);
 host::Owned<host::BaseObject> MakeProceduralBodyObject(const host::Vector& size,
                                                        const host::Vector& base);
-// A Lens Generator on that body, turned and as long as `exit` says.
+// A Lens Generator on that body, with the orientation and length given by `exit`.
 host::Owned<host::BaseObject> MakeLensGeneratorObject(const CasingParametersCm& casing,
                                                       const LensExitFrame& exit,
                                                       const host::Vector& base);
 
-// A Phong tag that smooths edges up to that angle. Null when it cannot be made.
+// Adds a Phong tag that smooths edges up to that angle. Returns null on failure.
 host::BaseTag* AddPhongTag(host::BaseObject& object, double degrees);
-// The faces from `first` to the last as a selection, behind the tag `after` or first.
+// Adds a selection of the faces from `first` to the last one. The tag is inserted after `after`, or
+// first if that is null.
 host::SelectionTag* AddSelectionFrom(host::PolygonObject& object, std::int32_t first,
                                      const char* name, host::BaseTag* after = nullptr);
 

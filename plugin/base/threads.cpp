@@ -69,7 +69,7 @@ void EndModuleThreads() {
     ending.swap(workers);
   }
   for (Worker& worker : ending) worker.thread.request_stop();
-  ending.clear();  // waits for them
+  ending.clear();  // joins the threads
 }
 
 }  // namespace kavel

@@ -1,4 +1,4 @@
-// Threads of the module. They end before it is unloaded.
+// The module's background threads, which are joined before it is unloaded.
 #pragma once
 
 #include <functional>
@@ -6,15 +6,15 @@
 
 namespace kavel {
 
-// Runs `body` on a thread of its own. A long body looks at `stop` now and then and leaves early; it
-// must not wait for the main thread. An exception that leaves it only ends the thread, with a
-// line on the console. False when the module is ending, and when no thread can be made, which the
-// console tells too. Any thread.
+// Runs `body` on a new thread. A long-running body should poll `stop` and return early, and must
+// not wait for the main thread. An exception that escapes it ends only that thread and is logged to
+// the console. Returns false if the module is shutting down, or if the thread cannot be created
+// (also logged). Any thread.
 bool StartModuleThread(std::function<void(std::stop_token stop)> body);
 
-// From here on threads are started again. Main thread.
+// Allows threads to be started again after EndModuleThreads. Main thread.
 void AllowModuleThreads();
-// Asks every thread to stop, waits for them and starts no new ones. Main thread.
+// Asks every thread to stop, joins them and refuses new ones. Main thread.
 void EndModuleThreads();
 
 }  // namespace kavel

@@ -9,7 +9,7 @@
 namespace kavel {
 namespace {
 
-// Of a Phong tag. The host keeps it with the scene and shows nothing of it.
+// A Phong tag parameter that the host saves with the scene but does not display.
 constexpr std::int32_t kPhongSwitch = 1003;
 
 class FrameGenerator : public host::ObjectData {

@@ -9,10 +9,10 @@
 namespace kavel {
 namespace {
 
-// How much farther apart than the barrel is wide the two axes of a lens lie that is bent back.
+// Clearance between the barrels of a U-shaped lens, in metres.
 constexpr double kGap = 0.01;
 
-// Gives a bent lens the lengths that its bends need. Metres.
+// Lengthens the segments of a bent lens so that its bends fit. Lengths are metres.
 void LensGeneratorFixup(ProceduralLensGeometry& lens) {
   if (lens.type == kLensBent180 && lens.diameter >= lens.l2) lens.l2 = lens.diameter + kGap;
   if (lens.type == kLensBent90 && lens.l1 < lens.diameter / 2) lens.l1 = lens.diameter / 2;

@@ -1,10 +1,10 @@
-// Hidden generator objects, of which projectors are built: a frame of bars, the open box of a beam
-// and a lens. Their parameters are named in plugin/base/part_objects.h. Main thread.
+// The hidden generator objects that projectors are built from: a frame of bars, the open box of a
+// beam and a lens. Their parameters are named in plugin/base/part_objects.h. Main thread.
 #pragma once
 
 namespace kavel {
 
-// Each is false when the host refuses the class.
+// Each returns false if the host refuses the class.
 bool RegisterOpenBox();
 bool RegisterLensGenerator();
 bool RegisterFrameObject();

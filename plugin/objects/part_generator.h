@@ -1,4 +1,4 @@
-// What the generators of projector parts have in common.
+// Shared code of the generators for projector parts.
 #pragma once
 
 #include <memory>
@@ -7,7 +7,7 @@
 
 namespace kavel {
 
-// Registers a generator that users do not find in the menus.
+// Registers a generator that is hidden from the menus.
 template <class Generator>
 bool RegisterPartGenerator(std::int32_t id, const char* name, const char* description) {
   return host::RegisterObjectPlugin({.id = id,

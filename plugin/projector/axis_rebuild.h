@@ -1,5 +1,5 @@
-// Keeps the optical axis of a projector when its build changes: the engine's axis hold for values
-// of the host. Any thread.
+// Keeps a projector's optical axis fixed when it is rebuilt: the engine's axis hold, adapted to
+// host types. Any thread.
 #pragma once
 
 #include <optional>
@@ -9,8 +9,8 @@
 
 namespace kavel {
 
-// Where a build's base lies from its lens, and the direction in which the body projects. In the
-// body's own coordinates.
+// The offset of a build's base from its lens, and the direction in which the body projects, both in
+// body coordinates.
 struct RebuildKey {
   host::Vector position;
   host::Vector direction;
@@ -19,7 +19,7 @@ struct RebuildKey {
 struct AxisRebuild {
   host::Matrix beam;  // the beam's frame in the world
   RebuildKey before;
-  host::Vector base;  // where the base stands in the world
+  host::Vector base;  // the base's position in the world
   RebuildKey after;
   std::optional<host::Vector> target;
   AimState aim_state;  // in the engine's convention
@@ -29,8 +29,8 @@ struct AxisRebuild {
 struct RebuildPose {
   host::Vector lens;
   host::Vector base;
-  host::Vector axis;  // unit
-  host::Matrix body;  // the body's turn, without an origin
+  host::Vector axis;  // unit vector
+  host::Matrix body;  // the body's rotation, without translation
   bool converged = false;
 };
 

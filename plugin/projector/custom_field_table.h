@@ -1,4 +1,4 @@
-// The values of a custom projector: the parameter that keeps each, its name in JSON and its field.
+// The table that maps each value of a custom projector to its parameter, JSON key and struct field.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
-// A custom projector in the parameters of its object. What a container does not hold reads as 0.
-// Reading is safe on any thread while nobody writes.
+// Reads and writes a custom projector in its object's parameters. Missing values read as 0. Reading
+// is safe on any thread while nobody writes.
 #pragma once
 
 #include "engine/placement/lens_shift.h"
@@ -8,17 +8,17 @@
 
 namespace kavel {
 
-// How far its lens moves the picture.
+// The lens shift limits.
 ShiftTravel ReadCustomShiftTravel(const host::BaseContainer& parameters);
 
 CustomProjectorFields ReadCustomProjectorFields(const host::BaseContainer& parameters);
 
-// The frame's switch is not written. `round` takes away what the change of units leaves behind
-// the sixth decimal of a centimetre.
+// Does not write the frame switch. `round` rounds lengths to six decimals of a centimetre, which
+// removes the noise of the unit conversion.
 void WriteCustomFields(host::BaseContainer& parameters, const CustomProjectorFields& fields,
                        bool round);
 
-// Brings the vector of the body's size up to date.
+// Updates the body size vector from the three separate dimensions.
 void SyncCustomBodySize(host::BaseContainer& parameters);
 
 void ApplyCustomProjectorPreset(host::BaseContainer& parameters,

@@ -1,4 +1,4 @@
-// Custom projectors as calculations see them: one flat object of fields, and presets.
+// The JSON forms of custom projectors, used by calculations: a flat object of fields, and presets.
 #pragma once
 
 #include "engine/base/json.h"
@@ -7,11 +7,11 @@
 
 namespace kavel {
 
-// Makes a Lens Generator object for a moment, to see how finely a new lens is divided. Main thread.
+// Creates a temporary Lens Generator object to read its default subdivision. Main thread.
 Json CustomFieldsToJson(const host::BaseContainer& parameters);
 
-// Writes the fields that are there, by their names in alphabetical order; null has none. Throws at
-// the first that is unknown or of the wrong type; those before it stay written.
+// Writes the given fields in alphabetical order of their names; null writes nothing. Throws at the
+// first unknown or wrongly typed field; earlier fields stay written.
 void ApplyCustomFieldsJson(host::BaseContainer& parameters, const Json& fields);
 
 Json CustomPresetToJson(const CustomProjectorPreset& preset);

@@ -1,4 +1,4 @@
-// The parameters of a projector object, by what they hold. Lengths are centimetres.
+// The parameters of a projector object, grouped by subject. Lengths are centimetres.
 #pragma once
 
 #include <cstdint>
@@ -6,13 +6,13 @@
 namespace kavel {
 
 enum ProjectorParameters : std::int32_t {
-  PROJECTOR_MODEL = 1002,  // ids of the catalogue
+  PROJECTOR_MODEL = 1002,  // catalogue ids
   PROJECTOR_LENS = 1003,   // 0: the model's default
   PROJECTOR_THROW_RATIO = 2008,
   PROJECTOR_QUAD_PIXEL = 2019,
   PROJECTOR_BODY_COLOUR = 4010,
 
-  // 0: a model of the catalogue; else the projector that these describe.
+  // 0 for a catalogue model; otherwise the parameters below describe the projector.
   PROJECTOR_IS_CUSTOM = 5000,
   CUSTOM_MATRIX_WIDTH = 5001,
   CUSTOM_MATRIX_HEIGHT = 5002,
@@ -27,7 +27,7 @@ enum ProjectorParameters : std::int32_t {
   CUSTOM_LENS_L1 = 5203,
   CUSTOM_LENS_OFFSET_X = 5204,
   CUSTOM_LENS_OFFSET_Y = 5205,
-  CUSTOM_SHIFT_UP = 5206,  // shares or percentages, as AsFraction reads them
+  CUSTOM_SHIFT_UP = 5206,  // fractions or percentages; see AsFraction
   CUSTOM_SHIFT_DOWN = 5207,
   CUSTOM_SHIFT_LEFT = 5208,
   CUSTOM_SHIFT_RIGHT = 5209,
@@ -36,10 +36,10 @@ enum ProjectorParameters : std::int32_t {
   CUSTOM_LENS_ROTATION = 5213,  // degrees
   CUSTOM_CENTER_LENS_X = 5216,
   CUSTOM_CENTER_LENS_Y = 5217,
-  CUSTOM_BODY_SIZE = 9044,  // the three sizes of the body once more, as a vector
+  CUSTOM_BODY_SIZE = 9044,  // the body's three dimensions, repeated as a vector
 
-  // A menu value of engine/placement/choice_ids.h. In older scenes a switch stands for the custom
-  // frame.
+  // A menu value from engine/placement/choice_ids.h. Older scenes store a bool, where true means
+  // the custom frame.
   PROJECTOR_FRAME_CHOICE = 7030,
   PROJECTOR_LEGACY_CUSTOM_FRAME = 5301,
   CUSTOM_FRAME_WIDTH = 5302,
@@ -48,7 +48,7 @@ enum ProjectorParameters : std::int32_t {
   CUSTOM_FRAME_TUBE_DIAMETER = 5305,
   PROJECTOR_ACCESSORY_CHOICE = 7033,
 
-  // Keeps its light and its projection box when pictures are mapped onto the scene.
+  // Whether the projector keeps its light and its projection box under camera mapping.
   PROJECTOR_KEEPS_LIGHT = 9021,
 };
 

@@ -6,7 +6,7 @@
 namespace kavel {
 
 // Whether a projector is built without its light and its projection box, because its picture is
-// mapped onto the scene instead. An object can ask for them all the same. Any thread.
+// camera-mapped instead. A projector can opt to keep them. Any thread.
 bool ProjectionBoxSuppressed(const host::BaseObject* object);
 
 }  // namespace kavel

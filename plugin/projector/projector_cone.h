@@ -1,5 +1,5 @@
-// A projector's beam as the rest of the product sees it, and the light source that it is for the
-// photometry. Any thread.
+// A projector's beam as other features see it, and its conversion to a photometric light source.
+// Any thread.
 #pragma once
 
 #include <string>
@@ -11,14 +11,14 @@ namespace kavel {
 
 // Lengths in centimetres.
 struct ProjectorCone {
-  host::Matrix world;  // where the beam starts; it runs along -v3, the picture's right is -v1
+  host::Matrix world;  // beam origin; it runs along -v3, picture right is -v1
   double sw = 0;       // picture width
   double aspect = 1;   // picture height / width
   double tr = 1;       // throw ratio
-  double d_scr = 0;    // distance of the screen
+  double d_scr = 0;    // screen distance
   double h = 0;        // lens shifts, in picture widths
   double v = 0;
-  double lumens = 0;    // that reach the picture
+  double lumens = 0;    // reaching the picture
   double aperture = 0;  // the beam's width at the lens
 };
 

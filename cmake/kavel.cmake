@@ -1,31 +1,38 @@
 # How every library, program and test of this tree is compiled.
 
-if(NOT CMAKE_BUILD_TYPE)
+# A test build has no build type: it sets its own optimisation levels and keeps assertions on.
+if(NOT CMAKE_BUILD_TYPE AND NOT KAVEL_SANITIZE)
   set(CMAKE_BUILD_TYPE Release CACHE STRING "" FORCE)
 endif()
 set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
-set(CMAKE_POSITION_INDEPENDENT_CODE ON)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
 find_program(KAVEL_CCACHE ccache)
 if(KAVEL_CCACHE)
-  # Checkouts in other folders share the cache: paths are taken relative to this one.
-  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
-      ${KAVEL_CCACHE})
+  # Checkouts in other folders share the cache: paths are hashed relative to this one, and a
+  # precompiled header, which contains absolute paths, is represented by its .sum file.
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1)
+  if(KAVEL_SANITIZE)
+    list(APPEND CMAKE_CXX_COMPILER_LAUNCHER CCACHE_DEPEND=1 CCACHE_PCH_EXTSUM=1
+         CCACHE_SLOPPINESS=pch_defines,time_macros)
+  endif()
+  list(APPEND CMAKE_CXX_COMPILER_LAUNCHER ${KAVEL_CCACHE})
 endif()
 
-# Results are compared to the bit, so the compiler may not fuse or reorder arithmetic.
+# Results are compared to the bit, so the compiler may not fuse or reorder arithmetic. Programs are
+# compiled with -fPIC like libraries, so that both can use one precompiled header.
 add_compile_options(-Wall -Wextra -Wshadow -Wno-missing-field-initializers -Werror
-                    -ffp-contract=off -fno-omit-frame-pointer)
+                    -ffp-contract=off -fno-omit-frame-pointer -fPIC)
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
   # This one is raised for sound uses of std::string.
   add_compile_options(-Wno-restrict)
 endif()
 if(KAVEL_SANITIZE)
-  add_compile_options(-O1 -g1 -fsanitize=address,undefined -fno-sanitize-recover=all)
-  add_link_options(-fsanitize=address,undefined)
+  add_compile_options(-fsanitize=${KAVEL_SANITIZE} -fno-sanitize-recover=all -D_GLIBCXX_ASSERTIONS
+                      -gline-tables-only -fdebug-compilation-dir=.)
+  add_link_options(-fsanitize=${KAVEL_SANITIZE})
 endif()
 find_program(KAVEL_MOLD mold)
 if(KAVEL_MOLD)
@@ -45,4 +52,34 @@ function(kavel_include_root name)
   set(root ${CMAKE_BINARY_DIR}/include/${name})
   file(MAKE_DIRECTORY ${root})
   file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${name} ${root}/${name} SYMBOLIC)
+endfunction()
+
+# kavel_precompile(HEADER LEVEL FOLDER...) compiles every target of the folders at the optimisation
+# LEVEL, with HEADER precompiled. CMake's own precompiled headers would defeat the compiler cache
+# between checkouts; this one has a checksum that does not depend on where the checkout is.
+function(kavel_precompile header level)
+  cmake_path(GET header STEM name)
+  set(source ${CMAKE_SOURCE_DIR}/${header})
+  set(pch ${CMAKE_BINARY_DIR}/${name}.pch)
+  get_directory_property(options COMPILE_OPTIONS)
+  set(compile ${CMAKE_CXX_COMPILER} -std=c++${CMAKE_CXX_STANDARD} ${options} ${level} -x c++-header)
+  add_custom_command(
+    OUTPUT ${pch} ${pch}.sum
+    COMMAND ${compile} -E -P ${source} | sha256sum > ${pch}.sum
+    COMMAND ${compile} -fpch-instantiate-templates -Xclang -fno-pch-timestamp
+            -MD -MF ${pch}.d ${source} -o ${pch}
+    DEPFILE ${pch}.d
+    VERBATIM)
+  add_custom_target(${name}_pch DEPENDS ${pch})
+
+  foreach(folder ${ARGN})
+    get_directory_property(targets DIRECTORY ${folder} BUILDSYSTEM_TARGETS)
+    foreach(target ${targets})
+      get_target_property(type ${target} TYPE)
+      if(NOT type MATCHES "INTERFACE_LIBRARY|UTILITY")
+        target_compile_options(${target} PRIVATE ${level} "SHELL:-include-pch ${name}.pch")
+        add_dependencies(${target} ${name}_pch)
+      endif()
+    endforeach()
+  endforeach()
 endfunction()

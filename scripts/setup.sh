@@ -10,11 +10,10 @@ packages=(
   libgtest-dev libcpp-httplib-dev libbenchmark-dev fonts-dejavu-core
 )
 
+installed=$(dpkg-query -W -f='${Package}:${db:Status-Status} ' "${packages[@]}" 2>/dev/null || true)
 missing=()
 for package in "${packages[@]}"; do
-  if [ "$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null)" != installed ]; then
-    missing+=("$package")
-  fi
+  [[ " $installed" == *" $package:installed "* ]] || missing+=("$package")
 done
 [ ${#missing[@]} -eq 0 ] && exit 0
 

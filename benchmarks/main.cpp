@@ -1,8 +1,8 @@
-// Prints a line for each measured operation beside its yardstick of the same run: the time of
-// both, their ratio and the ratio allowed. Ends with 1 when one is over.
+// Prints a line for each measured operation and its yardstick from the same run: both times, their
+// ratio and the allowed ratio. The exit code is 1 if a ratio exceeds its limit.
 //
-// An operation "X" has its yardstick in "X/yardstick" and names its limit in the counter
-// "allowed". One that is no time (bytes, say) gives both in the counters "measured" and
+// An operation "X" has its yardstick in "X/yardstick" and its limit in the counter "allowed". A
+// measurement that is not a time (bytes, say) reports both values in the counters "measured" and
 // "yardstick" instead.
 #include <benchmark/benchmark.h>
 
@@ -28,13 +28,13 @@ class RatioReporter : public benchmark::BenchmarkReporter {
       const double nanoseconds =
           run.GetAdjustedRealTime() * 1e9 / benchmark::GetTimeUnitMultiplier(run.time_unit);
       Result& result = results_[run.run_name.function_name];
-      // The least disturbed repetition counts.
+      // Keep the fastest repetition, which had the least noise.
       result.time = result.time == 0 ? nanoseconds : std::min(result.time, nanoseconds);
       for (const auto& [name, counter] : run.counters) result.counters[name] = counter.value;
     }
   }
 
-  // False when something failed or is over its limit.
+  // Returns false if a benchmark failed or exceeded its limit.
   bool Print() const {
     bool within = !failed_;
     std::printf("%-36s %14s %14s %8s %8s\n", "", "measured", "yardstick", "ratio", "allowed");

@@ -1,4 +1,4 @@
-// Loading a large catalogue, the memory it then holds, and finding rows in it.
+// Loading a large catalogue, its memory use, and row look-ups.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 #include <sqlite3.h>
@@ -78,7 +78,7 @@ void AddRelations(sqlite3* database) {
   }
 }
 
-// Made by the first benchmark that needs it, gone with the program.
+// Created on first use and removed at exit.
 const std::filesystem::path& LargeCatalogue() {
   static const ScratchFolder folder;
   static const std::filesystem::path path = [] {
@@ -141,7 +141,7 @@ void StepThroughRows(benchmark::State& state) {
 BENCHMARK(StepThroughRows)->Name("catalogue/loading/yardstick")->Unit(benchmark::kMillisecond);
 
 std::size_t BytesHeld(const ProjectorDatabase& database) {
-  // The fields of the records but their texts and lists, which are counted by what they hold.
+  // The size of the records' fixed fields; strings and lists are counted by their contents.
   constexpr std::size_t kProjectorNumbers = 21 * sizeof(double) + 11 * sizeof(std::int32_t) + 1;
   constexpr std::size_t kLensNumbers = 4 * sizeof(double) + 4 * sizeof(std::int32_t);
   constexpr std::size_t kRelationNumbers = 6 * sizeof(double) + 3 * sizeof(std::int32_t) + 1;
@@ -185,7 +185,7 @@ const ProjectorDatabase& Loaded() {
   return database;
 }
 
-// Ids in an order that no cache foresees.
+// Looks the ids up in a scattered order, to defeat prefetching.
 template <class Find>
 void FindAll(benchmark::State& state, const Find& find) {
   std::int32_t id = 1;

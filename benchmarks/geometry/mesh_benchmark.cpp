@@ -1,4 +1,4 @@
-// Building a projector's body with its lens, beside copying the finished arrays.
+// Building a projector's body with its lens, compared with copying the finished arrays.
 #include <benchmark/benchmark.h>
 
 #include "engine/geometry/lens_mesh.h"

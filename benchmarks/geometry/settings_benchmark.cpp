@@ -1,4 +1,4 @@
-// Filling the settings of a projector whose 3D models have been read.
+// Filling the settings of a projector whose 3D models are already loaded.
 #include <benchmark/benchmark.h>
 
 #include <memory>
@@ -16,7 +16,7 @@ std::int32_t FirstChoice(const ProjectorDatabase& database, std::int32_t project
   return choices.empty() ? 0 : choices.front().Value;
 }
 
-// A projector of the sample catalogue that is a mesh and carries a frame, a cap and an accessory.
+// A sample projector with a mesh body, a frame, a cap and an accessory.
 struct Equipped {
   ProjectorDatabase database{ProjectorDatabase::DefaultPath()};
   ProjectorChoices choices;
@@ -59,7 +59,7 @@ void LookUpOffered(const ProjectorDatabase& database, std::int32_t projector, st
   }
 }
 
-// The model is asked for by the material, by the measure and by the host's mesh.
+// The model is looked up three times: for the material, for its dimensions and for the host's mesh.
 void LookUpMounted(const ProjectorDatabase& database, std::int32_t id) {
   const AccessoryRow* accessory = database.FindAccessory(id);
   benchmark::DoNotOptimize(database.FindPbrMaterial(accessory->IdPbrMaterial));
@@ -70,7 +70,7 @@ void LookUpMounted(const ProjectorDatabase& database, std::int32_t id) {
   if (mesh != nullptr) benchmark::DoNotOptimize(database.Derived().Find<MeshArrays>(mesh));
 }
 
-// What the fill looks up in the catalogue, without making anything of it.
+// The yardstick: only the catalogue look-ups that filling the settings makes.
 void LookUp(benchmark::State& state) {
   const Equipped projector;
   if (!projector.settings) state.SkipWithError("no such projector in the sample catalogue");

@@ -17,7 +17,7 @@ void ScratchDocument(benchmark::State& state) {
 }
 BENCHMARK(ScratchDocument)->Name("host/scratch_document");
 
-// The blocks that no such document does without: itself, the object, and what links hold of it.
+// The minimal allocations for such a document: the document, the object and their link identities.
 void ScratchDocumentYardstick(benchmark::State& state) {
   for (auto _ : state) {
     for (const std::size_t size :
@@ -28,7 +28,7 @@ void ScratchDocumentYardstick(benchmark::State& state) {
 }
 BENCHMARK(ScratchDocumentYardstick)->Name("host/scratch_document/yardstick");
 
-// As many parameters as a projector has, at ids like its own.
+// As many parameters as a projector has, with similar ids.
 constexpr std::int32_t kParameters = 200;
 std::int32_t IdOf(std::int32_t i) {
   return i / 20 * 1000 + i % 20;

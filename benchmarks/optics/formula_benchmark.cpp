@@ -7,7 +7,7 @@
 namespace kavel {
 namespace {
 
-// A throw ratio from the distance, as the catalogue states it.
+// A catalogue formula for the throw ratio as a function of distance.
 constexpr const char* kFormula = "(L-0,0475)/(0,6842*L+0,0113)";
 
 [[gnu::noinline]] std::optional<double> Compiled(const FormulaValues& values) {

@@ -1,4 +1,4 @@
-// The illuminance of one beam at many points, beside the same arithmetic written out.
+// The illuminance of one beam at many points, compared with the same arithmetic inline.
 #include <benchmark/benchmark.h>
 
 #include <cmath>
@@ -22,7 +22,7 @@ ProjectorLightSource Source() {
                                    .aperture_width = 0.1});
 }
 
-// Points before the lens, about one half of them in the beam.
+// Points in front of the lens, about half of them inside the beam.
 std::vector<Vector3D> Points(const ProjectorLightSource& source) {
   std::mt19937 random(1);
   std::uniform_real_distribution<double> across(-0.45, 0.45), along(1, 10);

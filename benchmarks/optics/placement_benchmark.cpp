@@ -10,7 +10,7 @@
 namespace kavel {
 namespace {
 
-// Sixty points; every fifth of them is pushed in.
+// Sixty points, every fifth one pushed inwards.
 ShiftRegion DentedImageCircle() {
   ShiftRegion region{.polygon = {}, .width = 1, .aspect = 0.5625};
   for (int i = 0; i < 60; ++i) {
@@ -21,7 +21,7 @@ ShiftRegion DentedImageCircle() {
   return region;
 }
 
-// Wishes beside the region, far from it, and in a corner between two dents.
+// Targets next to the region, far from it, and in a corner between two dents.
 const std::vector<Point2> kTargets = {{0.9, 0.1}, {0.5, 0.6}, {-3, 2}, {0.2, -1.1}, {-0.6, -0.4}};
 
 template <typename Search>

@@ -7,7 +7,7 @@
 namespace kavel {
 namespace {
 
-// A projector of the catalogue that can take twelve lenses, each with its formulas.
+// A catalogue projector with twelve compatible lenses, each with its own formulas.
 OpticsState ProjectorWithTwelveLenses() {
   OpticsState state{.id_projector = 1, .db_mode = true, .has_db_data = true, .lumens = 20000};
   for (int i = 0; i < 12; ++i) {
@@ -41,7 +41,7 @@ void Solve(benchmark::State& state) {
 BENCHMARK(Solve)->Name("solver/12_lenses");
 
 // The lens windows that this solve evaluates: three to bound the width, one for the range there,
-// one for the selected lens, one to report, and one for the range at the wanted width.
+// one for the selected lens, one to report, and one for the range at the requested width.
 void SolveYardstick(benchmark::State& state) {
   constexpr int kEvaluations = 7;
   const OpticsState projector = ProjectorWithTwelveLenses();

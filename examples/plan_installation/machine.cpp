@@ -25,7 +25,7 @@ class Builder {
     return *document_.InsertObject(std::move(part));
   }
 
-  // The later one of two materials lies below. `selection` names the faces; empty: all.
+  // A material added later lies beneath earlier ones. `selection` names the faces; empty means all.
   void Paint(host::BaseObject& part, std::int32_t id, const char* selection = "") {
     const PbrMaterialRow* row = database_.FindPbrMaterial(id);
     if (row == nullptr) return;
@@ -45,7 +45,7 @@ class Builder {
   }
 
  private:
-  // The host's shader wants a file.
+  // The host's bitmap shader needs a file.
   std::filesystem::path SaveTexture(std::int32_t id) {
     TextureBlob texture;
     if (!database_.ReadTexture(id, texture)) return {};
@@ -60,7 +60,7 @@ class Builder {
   std::filesystem::path textures_;
 };
 
-// A lens that is built from sizes: the catalogue's, or a plain one where it has none.
+// A procedural lens with the catalogue's dimensions, or default ones if it has none.
 struct BuiltLens {
   explicit BuiltLens(const ProjectorSettings& settings)
       : casing{settings.CasingBody, settings.CasingLens},

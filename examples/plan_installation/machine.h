@@ -1,4 +1,4 @@
-// A projector of the catalogue as objects of a scene. Centimetres, Y up.
+// Builds a catalogue projector as scene objects. Centimetres, Y up.
 #pragma once
 
 #include <filesystem>
@@ -9,8 +9,9 @@
 
 namespace kavel {
 
-// Body and lens in their materials, with the point where the light leaves at `lens` and the beam
-// along -Z. Its textures are saved into the folder `textures`. Answers the height of its underside.
+// Adds the body and the lens with their materials, with the light's exit point at `lens` and the
+// beam along -Z. Saves the textures in the folder `textures`. Returns the height of the body's
+// underside.
 double AddMachine(host::BaseDocument& document, const ProjectorDatabase& database,
                   const ProjectorSettings& settings, const host::Vector& lens,
                   const std::filesystem::path& textures);

@@ -1,5 +1,5 @@
-// Plans an installation step by step and says what it does: a wall, a wish, and what the catalogue
-// has for them.
+// Plans an installation and prints each step: given a wall and the requirements, finds a projector
+// in the catalogue.
 #include <cstdio>
 #include <exception>
 #include <filesystem>
@@ -109,7 +109,7 @@ void Run(const std::filesystem::path& folder) {
 }  // namespace
 }  // namespace kavel
 
-// Takes the folder for the pictures.
+// The argument is the output folder for the images.
 int main(int argc, char** argv) {
   try {
     kavel::Run(argc > 1 ? argv[1] : "out");

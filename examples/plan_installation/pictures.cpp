@@ -23,7 +23,7 @@ constexpr Vector kSteel = {0.62, 0.64, 0.67};
 constexpr Vector kPerson = {0.75, 0.3, 0.25};
 constexpr Vector kLight = {1, 0.9, 0.62};
 
-// The beam and the picture that it leaves on a wall, drawn over the scene.
+// The beam and the picture that it projects on a wall, drawn over the scene.
 class Beam : public host::ObjectData {
  public:
   static constexpr std::int32_t kType = 1900001;
@@ -54,11 +54,11 @@ class Beam : public host::ObjectData {
     return host::DrawResult::kOk;
   }
 
-  std::array<Vector, 4> corners;  // of the picture, seen from the lens
+  std::array<Vector, 4> corners;  // picture corners, relative to the lens
   std::vector<std::string> notes;
 };
 
-// What one picture shows.
+// The scene for one output image.
 class Scene {
  public:
   explicit Scene(const std::filesystem::path& picture)
@@ -103,7 +103,7 @@ class Scene {
   host::BaseDocument& document_;
 };
 
-// Answers the height at which it stands.
+// Returns the height of the projector's underside.
 double AddPlannedMachine(Scene& scene, const ProjectorDatabase& database, const Plan& plan,
                          const Vector& lens) {
   const auto settings = FillSettingsFromDatabase(
@@ -111,7 +111,7 @@ double AddPlannedMachine(Scene& scene, const ProjectorDatabase& database, const 
   return AddMachine(scene.Document(), database, *settings, lens, scene.TextureFolder());
 }
 
-// A tower of truss cells with a platform for the machine on top, up to that height.
+// A tower of truss cells with a platform for the projector on top, up to that height.
 void AddTower(Scene& scene, double height) {
   constexpr double kCell = 200, kPlatform = 6;
   height -= kPlatform;
@@ -158,7 +158,7 @@ void PictureOfInstallation(const ProjectorDatabase& database, const Plan& plan, 
   const double wall_width = wish.wall_width * 100;
   const double wall_height = wish.wall_height * 100;
   const double depth = 800;
-  const double foot = 100;  // of the wall over the ground
+  const double foot = 100;  // height of the wall's base above the ground
   const Vector lens(0, foot + wall_height / 2 - wish.rise * 100, 0);
   const double wall_z = -wish.distance * 100;
 

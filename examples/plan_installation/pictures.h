@@ -1,4 +1,4 @@
-// Pictures of a plan, painted by the host. Centimetres, Y up, as in any scene.
+// Images of a plan, painted by the host. Centimetres, Y up.
 #pragma once
 
 #include <filesystem>
@@ -7,11 +7,11 @@
 
 namespace kavel {
 
-// The machine with its lens.
+// The projector with its lens.
 void PictureOfProjector(const ProjectorDatabase& database, const Plan& plan,
                         const std::filesystem::path& file);
 
-// The machine on its tower, its beam, and the light on the wall.
+// The projector on its tower, its beam, and the light on the wall.
 void PictureOfInstallation(const ProjectorDatabase& database, const Plan& plan, const Wish& wish,
                            const std::filesystem::path& file);
 

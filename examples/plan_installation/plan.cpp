@@ -24,7 +24,7 @@ OpticsState StateOf(const ProjectorDatabase& database, const ProjectorRow& proje
   return state;
 }
 
-// The picture covers the whole wall, whatever the two shapes.
+// The picture covers the whole wall, even if their aspect ratios differ.
 double PictureWidth(const OpticsState& state, const Wish& wish) {
   return std::max(wish.wall_width, wish.wall_height / PictureAspect(state));
 }
@@ -40,7 +40,7 @@ OpticsSolution Solve(OpticsState& state, const Wish& wish) {
   return SolveOptics(state, inputs);
 }
 
-// Nothing when the lens cannot move its picture up to the wall.
+// Returns nullopt if the lens cannot shift its picture far enough to reach the wall.
 std::optional<Point2> ShiftOnto(const RelationRow& relation, const OpticsState& state,
                                 const Wish& wish) {
   const Point2 wanted{0, wish.rise / PictureWidth(state, wish)};

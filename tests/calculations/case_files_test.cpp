@@ -1,5 +1,5 @@
-// Every table in tests/cases holds for the level that it is named after; the tables in its folder
-// "refused" hold cases that the level must not answer, and what it says instead.
+// Replays every table in tests/cases against the level that it is named after. The tables in
+// "refused" hold cases that the level must reject, with the expected messages.
 #include <gtest/gtest.h>
 
 #include <cstdlib>

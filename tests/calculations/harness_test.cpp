@@ -27,7 +27,7 @@ class Harness : public testing::Test {
  protected:
   Harness() { host::ClearConsole(); }
 
-  // As the host's command line; null entries included.
+  // Scans the arguments like the host's command line; entries may be null.
   static bool Scan(std::vector<const char*> arguments) {
     return ScanCalcParityArguments(static_cast<std::int32_t>(arguments.size()), arguments.data());
   }
@@ -37,7 +37,7 @@ class Harness : public testing::Test {
   const std::string result_ = folder_.Path() / "result.json";
 };
 
-// First in this program: it needs a host that has not started yet.
+// Must run first in this program: it needs a host that has not started yet.
 TEST_F(Harness, RunsARequestOnceAndOnlyAfterTheHostHasStarted) {
   const char* const kSwitch = "-bc_calc_parity";
   EXPECT_FALSE(Scan({"host", kSwitch, "L1", cases_.c_str()}));

@@ -1,5 +1,5 @@
-// The 3D models of the sample catalogue: right in size and place, closed, and without faces that
-// flicker into each other.
+// The sample catalogue's 3D models have the right size and position, are closed, and have no
+// overlapping coplanar faces that would flicker.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -38,13 +38,13 @@ void ExpectClosed(const ModelMesh& mesh) {
   EXPECT_GT(volume, 0) << "inside out";
 }
 
-// A face that looks along an axis, as a rectangle in its plane.
+// An axis-aligned face, as a rectangle in its plane.
 struct FlatFace {
   int solid;
   double from[2], to[2];
 };
 
-// By axis, direction and place in tenths of a millimetre.
+// Keyed by axis, direction and position in tenths of a millimetre.
 using Planes = std::map<std::tuple<int, bool, long>, std::vector<FlatFace>>;
 
 Planes FindFlatFaces(const ModelMesh& mesh) {
@@ -52,7 +52,7 @@ Planes FindFlatFaces(const ModelMesh& mesh) {
   int solid = 0;
   std::int32_t last = -1;
   for (const ModelMesh::Face& face : mesh.faces) {
-    // The faces of one solid follow each other, and so do their points.
+    // The faces of one solid are contiguous, and so are their points.
     if (last >= 0 && *std::min_element(face.begin(), face.begin() + 3) > last) ++solid;
     last = std::max(last, *std::max_element(face.begin(), face.end()));
     const Vector3D normal = Cross(CornerOf(mesh, face, 1) - CornerOf(mesh, face, 0),
@@ -83,7 +83,7 @@ bool Overlap(const FlatFace& a, const FlatFace& b) {
   return a.solid != b.solid && shared(0) > 1e-4 && shared(1) > 1e-4;
 }
 
-// Two solids may touch, but not look out of the same plane at the same place.
+// Two solids may touch, but must not have overlapping coplanar faces with the same normal.
 void ExpectNoFlicker(const ModelMesh& mesh) {
   for (const auto& [plane, faces] : FindFlatFaces(mesh)) {
     for (std::size_t i = 0; i < faces.size(); ++i) {
@@ -177,7 +177,7 @@ TEST(Models, LightLeavesLensesAtTheirGlass) {
   EXPECT_EQ(straight.boxOrigin, (ModelMesh::Point{0, 0, 0.3}));
   EXPECT_EQ(straight.projectionDirection, (ModelMesh::Point{0, 0, 1.3}));
   EXPECT_NEAR(ComputeModelExtents(straight).max[2], 0.3, 1e-9);
-  // Up and back over the machine.
+  // Up and back over the projector.
   const ModelMesh bent =
       BuildLens({.type = kLensBent180, .diameter = 0.2, .l1 = 0.36, .l2 = 0.28, .l3 = 0.12});
   const ModelMesh::Point exit = {0, 0.28, 0.24}, ahead = {0, 0.28, -0.76};

@@ -1,4 +1,4 @@
-// What projector objects get of the sample catalogue.
+// The settings that projector objects derive from the sample catalogue.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -28,7 +28,7 @@ void ExpectComplete(const ProjectorSettings& settings, bool has_model) {
   EXPECT_GE(settings.ImageCirclePoints.size(), 3u);
   EXPECT_GT(settings.BodyMaterialId, 0);
 
-  // Each of the two is a mesh or built, and the light leaves from a known place.
+  // Body and lens are each either a mesh or procedural, and the light's exit point is known.
   EXPECT_EQ(settings.HasBodyMesh + settings.HasProceduralBody, has_model ? 1 : 0);
   EXPECT_EQ(settings.HasLensMesh + settings.BuildLens + settings.FallbackLens, 1);
   EXPECT_EQ(settings.HasBodyMesh, Fits(*settings.BodyMesh));

@@ -1,5 +1,5 @@
-// The sample catalogue has to look like a real one to whoever plans with it. These rules were
-// there before its figures.
+// Plausibility rules for the sample catalogue, which has to look like a real one to anyone who
+// plans with it. Its figures are fitted to these rules, not the other way round.
 #include "data/sample_catalogue.h"
 
 #include <gtest/gtest.h>
@@ -37,7 +37,7 @@ void ExpectBetween(double value, double low, double high) {
   EXPECT_LE(value, high);
 }
 
-// The year in which the series of a model came out; only the text tells it.
+// The release year of a model's series, which only the source text records.
 int YearOf(const ProjectorRow& projector) {
   static const Entry& root = *ReadEntries(SourceFolder() / "data/catalogue").release();
   const std::string& series = Catalogue().FindSerie(projector.IdSerie)->Label;
@@ -65,7 +65,7 @@ TEST(SampleCatalogue, HasManyModelsOfManyBrands) {
 }
 
 TEST(SampleCatalogue, LightGrowsWithWeightAndPower) {
-  // In 2016, and by how much it gets better every year.
+  // The values in 2016 and their yearly improvement.
   struct Yield {
     double lumens_per_watt, better_per_watt;
     double lumens_per_kilogram, better_per_kilogram;
@@ -89,7 +89,7 @@ TEST(SampleCatalogue, LightGrowsWithWeightAndPower) {
     const double lumens = projector.LumensNormalANSI;
     ExpectBetween(lumens / projector.PowerNormal220 / per_watt, 0.8, 1.25);
     ExpectBetween(lumens / projector.Weight / per_kilogram, 0.65, 1.5);
-    // A body that floats or that nobody could lift is a slip of the pen.
+    // An implausible density points to a typo.
     const double litres = projector.Width * projector.Height * projector.Depth * 1000;
     ExpectBetween(projector.Weight / litres, 0.15, 0.6);
     EXPECT_LT(projector.PowerEco220, projector.PowerNormal220);
@@ -149,7 +149,7 @@ TEST(SampleCatalogue, LensesReachWhatTheirThrowAllows) {
     ExpectBetween(shortest, 0.3, longest);
     ExpectBetween(longest, shortest, 11.5);
 
-    // A zoom loses light at its long end, the more the further it reaches.
+    // A zoom loses light at its long end; the longer the zoom, the more.
     const double lost = relation.LuminosityLossT - relation.LuminosityLossW;
     ExpectBetween(relation.LuminosityLossW, 0, 15);
     ExpectBetween(lost, shortest == longest ? 0 : 2, longest < 2.5 ? 14 : 20);
@@ -159,14 +159,14 @@ TEST(SampleCatalogue, LensesReachWhatTheirThrowAllows) {
     const Footprint picture = PictureFootprint(region);
     ASSERT_TRUE(FootprintFitsRegion(region, picture, {0, 0}));
     ++(RegionIsConvex(region) ? convex : hollow);
-    // How far the picture moves, in per cent of its own height and width.
+    // The shift range, in per cent of the picture's height and width.
     const double up = FitFootprintOnSegment(region, picture, {0, 0}, {0, 2}).y / aspect * 100;
     const double aside = FitFootprintOnSegment(region, picture, {0, 0}, {2, 0}).x * 100;
     const bool built_in = catalogue.LensesOfProjector(relation.IdProjector).size() == 1;
     ExpectBetween(up, 0, built_in ? 16 : shortest < 0.5 ? 16 : shortest < 1 ? 45 : 65);
     ExpectBetween(aside, 0, 40);
     EXPECT_GT(up, built_in ? -1 : 8);
-    // Only a built-in lens throws its picture beside its axis.
+    // Only a built-in lens projects off-axis.
     EXPECT_EQ(relation.CenterLensY > 0, built_in);
 
     const LensThrowWindow window = EvaluateLensThrowWindow(relation, {.sw_m = 6});

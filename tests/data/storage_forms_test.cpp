@@ -1,5 +1,4 @@
-// The sample catalogue says the same in every form in which a catalogue is stored, and in the
-// layouts that older ones have.
+// The sample catalogue gives the same figures in every storage form and in every older schema.
 #include <gtest/gtest.h>
 
 #include <sstream>
@@ -14,7 +13,7 @@
 namespace kavel {
 namespace {
 
-// Each makes the file one step older. No layout loses what Figures tells.
+// Each step reverts the schema by one version. None removes data that Figures reports.
 constexpr const char* kSteps[] = {
     "SELECT 1",
     "ALTER TABLE Projectors DROP COLUMN IdSerie; DROP TABLE Series;"
@@ -38,7 +37,7 @@ constexpr const char* kSteps[] = {
     "ALTER TABLE Projectors DROP COLUMN IdLensMounting; DROP TABLE LensMounting",
 };
 
-// What somebody plans with, or why the file cannot be read.
+// The figures that planning relies on, or the error if the file cannot be read.
 std::string Figures(const std::filesystem::path& path) {
   ProjectorDatabase catalogue(path);
   if (!catalogue.Open()) return catalogue.Error();

@@ -77,7 +77,7 @@ TEST(Registrations, StopAtTheFirstThatFails) {
   EXPECT_TRUE(RegisterAll(std::span(registrations).first(1)));
 }
 
-// The library itself, as the application loads it: again and again, nothing stays behind.
+// Loads and unloads the real library repeatedly, as the application does; nothing may leak.
 TEST(ModuleLibrary, LoadsAndUnloads) {
   for (const bool beta : {false, true}) {
     host::Session session({.arguments = {"host", beta ? "-g_kavel_beta_database" : "-other"}});

@@ -1,4 +1,4 @@
-// Enciphered files and the deployment file that holds their key, for tests.
+// Encrypted files and the deployment file that holds their key, for tests.
 #pragma once
 
 #include <openssl/evp.h>
@@ -32,7 +32,7 @@ inline std::string Enciphered(std::string_view plain, const CipherKey& key = kTe
   return cipher;
 }
 
-// While it lives, the deployment file is one of its own, at first without a key.
+// Substitutes a private deployment file, initially without a key, for its lifetime.
 class TestDeployment {
  public:
   TestDeployment() {

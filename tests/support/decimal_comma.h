@@ -16,13 +16,13 @@
 
 namespace kavel {
 
-// Makes such a locale, since the machine may have none, and switches this process to it.
+// Generates such a locale, since the machine may have none, and switches this process to it.
 inline void SwitchToDecimalComma(const ScratchFolder& folder) {
   folder.Write("characters", "<escape_char> /\nCHARMAP\n<U002C> /x2c\nEND CHARMAP\n");
   folder.Write(
       "source",
       "LC_NUMERIC\ndecimal_point \",\"\nthousands_sep \"\"\ngrouping -1\nEND LC_NUMERIC\n");
-  // It complains about all that the source leaves out.
+  // localedef warns about every category that the source omits.
   const std::string make = "cd '" + folder.Path().string() +
                            "' && localedef --quiet --no-archive -c -f ./characters -i ./source "
                            "./comma 2>/dev/null";
@@ -32,7 +32,8 @@ inline void SwitchToDecimalComma(const ScratchFolder& folder) {
   }
 }
 
-// In a process of its own, which the locale ends with. What fails there is printed as always.
+// Runs the check in a child process, so that the locale does not affect other tests. Failures are
+// printed as usual.
 inline void ExpectWithDecimalComma(const std::function<void()>& check) {
   const ScratchFolder folder;
   const auto run = [&]() noexcept {

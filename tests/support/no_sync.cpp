@@ -1,5 +1,5 @@
-// Stands in for the system's calls in every test program: no test needs its files to outlive a
-// power cut, and a busy disk takes long to promise that.
+// Replaces the sync system calls in every test program: tests do not need durable files, and
+// syncing is slow on a busy disk.
 extern "C" int fsync(int) {
   return 0;
 }

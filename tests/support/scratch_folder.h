@@ -1,4 +1,4 @@
-// A private folder that lives as long as the object, and short ways to put files into it.
+// A temporary folder that lives as long as the object, with helpers for writing files into it.
 #pragma once
 
 #include <cstdlib>

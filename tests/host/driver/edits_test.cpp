@@ -11,7 +11,7 @@ namespace {
 
 constexpr std::int32_t kLamp = 1900020;
 
-// A generator that looks through the same camera all its life and notes what it is told.
+// A generator that keeps one camera for its lifetime and logs the messages that it receives.
 class Lamp : public ObjectData {
  public:
   bool Message(BaseList2D& node, std::int32_t type, void* data) override {
@@ -50,7 +50,7 @@ class EditsTest : public testing::Test {
   }
   ~EditsTest() override { EXPECT_EQ(session_.End(), (std::map<std::string, int>{})); }
 
-  // Every object in order; "(...)" is what stands below, "*" is selected.
+  // Lists the objects in order; "(...)" encloses children and "*" marks the selected ones.
   static std::string Tree(const BaseObject* first) {
     std::string text;
     for (const BaseObject* each = first; each != nullptr; each = each->GetNext()) {

@@ -24,7 +24,7 @@ std::string FromHex(std::string_view hex) {
   return bytes;
 }
 
-// Every value of every channel, transparent pixels with a colour among them.
+// Covers every value of every channel, including transparent pixels that have a colour.
 std::unique_ptr<BaseBitmap> Colourful(bool with_alpha) {
   auto bitmap = BaseBitmap::Alloc(16, 16);
   if (with_alpha) bitmap->AddAlpha();

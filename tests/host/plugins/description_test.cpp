@@ -86,8 +86,8 @@ TEST_F(DescriptionTest, ChangesStayInTheCopy) {
   description.GetParameter(11)->SetData(DESC_HIDE, true);
   EXPECT_TRUE(description.AddEntry({.id = 20, .type = ParameterType::kGroup, .group = 10}));
   EXPECT_TRUE(description.AddEntry({.id = 21, .group = 20}));
-  EXPECT_FALSE(description.AddEntry({.id = 21, .group = 20}));  // taken
-  EXPECT_FALSE(description.AddEntry({.id = 22, .group = 11}));  // no group
+  EXPECT_FALSE(description.AddEntry({.id = 21, .group = 20}));  // id is taken
+  EXPECT_FALSE(description.AddEntry({.id = 22, .group = 11}));  // no such group
 
   Description fresh;
   ASSERT_TRUE(fresh.LoadDescription("lamp"));

@@ -17,7 +17,7 @@ namespace {
 
 constexpr std::int32_t kLamp = 1000123;
 
-// What the host asked of the module, in order.
+// The host's calls to the module, in order.
 std::string calls;
 bool starts = true;
 
@@ -37,7 +37,7 @@ bool Answer(std::int32_t id, void* data) {
     const auto* line = static_cast<const CommandLine*>(data);
     for (int i = 0; i < line->argc; ++i) calls += std::string(line->argv[i]) + " ";
   }
-  // Host services still answer at the end of the activity.
+  // Host services are still available during the end-of-activity message.
   if (id == kMessageEndActivity) calls += MainQueueTakesJobs() ? "open " : "closed ";
   return id == 7;
 }
@@ -104,7 +104,7 @@ TEST_F(ModuleTest, EntryPointAnswersEveryAction) {
   EXPECT_EQ(entry.Answer(kActionInitSystem, nullptr, nullptr), -3);
   SetApiVersion(kOldestApiVersion);
   EXPECT_EQ(entry.Answer(kActionInitSystem, nullptr, nullptr), 1);
-  SetApiVersion(kOldestApiVersion - 1);  // asked the first time only
+  SetApiVersion(kOldestApiVersion - 1);  // checked only on the first start
   EXPECT_EQ(entry.Answer(kActionInitSystem, nullptr, nullptr), 1);
   SetApiVersion(kOldestApiVersion);
   EXPECT_EQ(entry.Answer(kActionQuery, nullptr, nullptr), 5);

@@ -27,7 +27,7 @@ TEST(Registration, RefusesWhatItCannotMakeOrTellApart) {
   EXPECT_TRUE(RegisterObjectPlugin({.id = kLamp, .name = "Lamp", .allocate = MakeLamp}));
   EXPECT_FALSE(RegisterObjectPlugin({.id = kLamp, .name = "Lantern", .allocate = MakeLamp}));
   EXPECT_EQ(BaseObject::Alloc(kLamp)->GetName(), "Lamp");
-  // The same number may stand for a shader.
+  // A shader may use the same id.
   EXPECT_TRUE(RegisterShaderPlugin({.id = kLamp, .name = "Lamp", .allocate = MakeLamp}));
 
   ASSERT_EQ(ConsoleLines().size(), 4u);

@@ -8,7 +8,7 @@ namespace {
 constexpr std::int32_t kSlide = 9010;
 constexpr std::int32_t kSettings = 1068537;
 
-// A shelf with a shelf below it, a painted picture, and links in all directions.
+// A shelf with a child shelf, an object with a material, and links in all directions.
 class CopiesTest : public SceneTest {
  protected:
   CopiesTest() {
@@ -51,7 +51,7 @@ class CopiesTest : public SceneTest {
     Add(Ocube, "Cube", picture_);
   }
 
-  // That `document` holds the scene above, with links that stay inside.
+  // Checks that `document` holds the scene above and that its links point into it.
   void ExpectScene(const BaseDocument& document) {
     BaseObject* shelf = document.GetFirstObject();
     ASSERT_NE(shelf, nullptr);
@@ -160,7 +160,7 @@ TEST_F(CopiesTest, LoadsNoDamagedFile) {
     EXPECT_EQ(load(saved.substr(0, size)), nullptr) << size;
   }
   EXPECT_EQ(load(saved + "x"), nullptr);
-  // Some damage goes unnoticed; none of it may crash or fill the memory.
+  // Some damage goes unnoticed; none may crash or exhaust memory.
   for (std::size_t place = 0; place + 4 < saved.size(); place += 5) {
     std::string damaged = saved;
     damaged.replace(place, 4, "\xFF\xFF\xFF\x7F");
@@ -178,7 +178,7 @@ TEST_F(CopiesTest, LeavesTheOldFileWhenAValueIsRefused) {
   EXPECT_FALSE(SaveDocument(*document_, file));
   EXPECT_EQ(kavel::ReadWholeFile(file), saved);
 
-  // A class that cannot read keeps its node.
+  // The node survives if its class cannot read its data.
   MakeFail(Fault::kHyperFileValue, 0);
   const Owned<BaseDocument> loaded = LoadDocument(file);
   ASSERT_NE(loaded, nullptr);

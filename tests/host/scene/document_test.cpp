@@ -71,7 +71,7 @@ TEST_F(DocumentTest, KeepsOneColourBehindBothPairsOfParameters) {
   object->SetParameter({11001, 1000}, Filename("slide.png"));
   EXPECT_TRUE(object->GetParameter({11001, 1000}, value));
   EXPECT_EQ(value.GetFilename(), "slide.png");
-  // Values without parts stay whole.
+  // Setting a sub-id of a value without components changes nothing.
   BaseObject* cube = Add(Ocube, "cube");
   EXPECT_FALSE(cube->SetParameter({CUBE_SIZE, 1000}, 5.0));
   EXPECT_FALSE(cube->SetParameter({ID_BASEOBJECT_REL_POSITION, 1000}, 5.0));
@@ -93,7 +93,7 @@ TEST_F(DocumentTest, SelectsOneSeveralOrNone) {
   EXPECT_TRUE(document_->GetActiveObjects().empty());
 }
 
-// What each event adds to the counts of an object, its parent and the document.
+// What each event adds to the change counters of an object, its parent and the document.
 TEST_F(DocumentTest, CountsChangesWhereTheyBelong) {
   BaseObject* parent = Add(Onull, "parent");
   BaseObject* object = Add(Onull, "object", parent);

@@ -82,7 +82,7 @@ TEST_F(EvaluationTest, BuildsOnlyWhatChanged) {
   EXPECT_EQ(document_->GetHDirty(-1), hierarchical) << "a build is no change of the scene";
 }
 
-// Notes when it is called; answers as it is told.
+// Logs its calls and returns what the test configures.
 class Watchman : public ObjectData {
  public:
   bool AddToExecution(BaseObject& object, PriorityList& list) override {
@@ -159,7 +159,7 @@ TEST_F(WatchmanTest, CarriesACameraOverFromTheOldCache) {
   EXPECT_EQ(watchman->GetDirty(DIRTYFLAGS_CACHE), caches) << "or the scene never comes to rest";
 }
 
-// For the thread sanitizer, too: modules build parts of a scene side by side.
+// Also exercises the thread sanitizer: modules build parts of a scene concurrently.
 TEST_F(WatchmanTest, BuildsOnManyThreads) {
   BaseObject* watchman = Add(kWatchman, "w");
   BaseMaterial* material = document_->InsertMaterial(BaseMaterial::Alloc(Mmaterial));

@@ -1,5 +1,5 @@
-// A small module for the tests of scenes: a shelf, which builds a board for each of its levels and,
-// when it is told to, a smaller shelf inside. Each test ends with no host object left.
+// A small module for scene tests: a shelf generator that builds one board per level and,
+// optionally, a smaller shelf inside. The fixture checks every test for leaked host objects.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -27,7 +27,7 @@ class Shelf : public ObjectData {
   bool Message(BaseList2D& node, std::int32_t type, void* data) override;
   VirtualObjects GetVirtualObjects(BaseObject& object, const HierarchyHelp* help) override;
 
-  Vector anchor;  // kept beside the container
+  Vector anchor;  // kept outside the container
   std::int32_t read_level = -1;
   std::vector<std::int32_t> messages;
 };
@@ -41,9 +41,9 @@ class SceneTest : public ::testing::Test {
   SceneTest();
   ~SceneTest() override;
 
-  // Last under `parent`, or last in the document.
+  // Appends to `parent`, or to the document.
   BaseObject* Add(std::int32_t type, const char* name, BaseObject* parent = nullptr);
-  // What a file of the document holds: equal for equal scenes.
+  // The document's serialised bytes, which are equal for equal scenes.
   std::string Saved(BaseDocument& document);
 
   kavel::ScratchFolder folder_;

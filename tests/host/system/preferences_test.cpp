@@ -34,7 +34,7 @@ TEST(Preferences, SurviveARestart) {
     EXPECT_TRUE(SetWorldPluginData(kId, Settings("°")));
     BaseContainer* live = GetWorldPluginData(kId);
     EXPECT_TRUE(SetWorldPluginData(kId, Settings("°")));
-    live->SetData(3, true);  // the pointer outlives the second set
+    live->SetData(3, true);  // the pointer stays valid after the second set
   }
   Session session({.preferences = file});
   BaseContainer expected = Settings("°");

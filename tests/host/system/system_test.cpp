@@ -32,7 +32,7 @@ TEST(ConfigurationVariables, TakeTheSwitchThenTheEnvironmentThenTheFallback) {
       {{}, nullptr, true, true},
       {{}, "1", false, true},
       {{}, "off", true, false},
-      {{}, "", false, false},  // as good as not set
+      {{}, "", false, false},  // empty counts as unset
       {{"host", "-g_test"}, "0", false, true},
       {{"host", "--g_test=no"}, "1", true, false},
       {{"host", "g_test=true"}, nullptr, false, true},

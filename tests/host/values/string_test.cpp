@@ -16,9 +16,9 @@ TEST(StringTest, ReplacesWhatIsNoText) {
   const std::pair<std::string, std::string> cases[] = {
       {"a\xFFz", "a" + mark + "z"},
       {"\xC3", mark},
-      {"\xC0\xAF", mark + mark},                        // too long a form of "/"
-      {"\xED\xA0\x80", mark + mark + mark},             // half of a pair
-      {"\xF4\x90\x80\x80", mark + mark + mark + mark},  // past the last character
+      {"\xC0\xAF", mark + mark},                        // overlong encoding of "/"
+      {"\xED\xA0\x80", mark + mark + mark},             // lone surrogate
+      {"\xF4\x90\x80\x80", mark + mark + mark + mark},  // beyond U+10FFFF
       {"\xE2\x82z", mark + mark + "z"},
   };
   for (const auto& [bytes, text] : cases) EXPECT_EQ(String(bytes).Utf8(), text);

@@ -1,5 +1,5 @@
-// What a view's picture shows, in a view of 20 x 10 pixels in which a centimetre at z = 0 is a
-// fifth of a pixel wide.
+// The images painted of a view of 20 x 10 pixels, in which a centimetre at z = 0 is a fifth of a
+// pixel wide.
 #include "host/viewport/redraw.h"
 #include "tests/host/viewport/view_fixture.h"
 #include "tests/support/scratch_folder.h"
@@ -11,7 +11,7 @@ const Vector kRed = {1, 0, 0};
 const Vector kGreen = {0, 1, 0};
 const Vector kBlue = {0, 0, 1};
 
-// Each pixel by its strongest channel; grey ones are empty.
+// Shows each pixel as its strongest channel; grey pixels are blank.
 std::string Shown(BaseDraw& view) {
   const std::unique_ptr<BaseBitmap> picture = PaintView(view);
   if (picture == nullptr) return "no picture";
@@ -51,7 +51,7 @@ class PictureTest : public ViewTest {
 TEST_F(PictureTest, ShowsWhatIsNearerAndInFrontOfTheCamera) {
   AddCube({20, 20, 0}, {0, 0, 0}, kRed);
   AddCube({60, 20, 0}, {0, 0, 20}, kGreen);   // farther away, and drawn later
-  AddCube({10, 10, 400}, {0, 45, 0}, kBlue);  // runs over the camera
+  AddCube({10, 10, 400}, {0, 45, 0}, kBlue);  // extends behind the camera
   AddCube({10, 10, 10}, {0, 0, -150}, kBlue);
   EXPECT_EQ(ShownScene(),
             ".........BB.........\n"
@@ -185,7 +185,7 @@ TEST_F(PictureTest, SortsWhatClassesDrawAsTheirModesSay) {
        [](BaseDraw& view) {
          view.SetTransparency(-250);
          view.SetPen(kRed);
-         view.DrawHUDText(10, 4, "e");  // an empty box: no module brings the font
+         view.DrawHUDText(10, 4, "e");  // an empty box, since no font is loaded
        },
        'B'},
       {"a line on the surface",
@@ -246,9 +246,9 @@ TEST_F(PictureTest, DrawsPixelsOverTheScene) {
     view.SetPen(kRed);
     view.DrawLine({1, 1, 0}, {4, 1, 0});
     view.DrawLine2D({6, 1, 0}, {6, 3, 0});
-    view.DrawHUDText(9, 0, "e");  // an empty box: no module brings the font
+    view.DrawHUDText(9, 0, "e");  // an empty box, since no font is loaded
     const auto tile = [&](double x, double y, std::int32_t mode) {
-      // The first half of the bitmap, which knows nothing of the red in the second.
+      // The first half of the bitmap; the red of the second half must not bleed into it.
       const TextureCorner corners[] = {{.point = {x, y, 0}},
                                        {.point = {x + 4, y, 0}, .u = 0.5},
                                        {.point = {x + 4, y + 2, 0}, .u = 0.5, .v = 1},

@@ -1,5 +1,5 @@
-// A document with one small view, straight ahead along z, and an object that draws what a test
-// wants. Each test ends with no host object left.
+// A document with one small view that looks along z, and an object that draws what the test
+// specifies. The fixture checks every test for leaked host objects.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -52,7 +52,7 @@ class ViewTest : public ::testing::Test {
   }
   ~ViewTest() override { EXPECT_EQ(session_.End(), (std::map<std::string, int>{})); }
 
-  // Last in the document.
+  // Appends to the document.
   BaseObject* Add(Owned<BaseObject> object) {
     BaseObject* last = document_->GetFirstObject();
     while (last != nullptr && last->GetNext() != nullptr) last = last->GetNext();

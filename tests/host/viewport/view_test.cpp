@@ -1,4 +1,4 @@
-// Which camera a view looks through, where it puts points, what it keeps and whom it asks to draw.
+// A view's camera, projection, saved state and draw order.
 #include "host/viewport/view.h"
 
 #include "host/loop/events.h"
@@ -32,7 +32,7 @@ TEST(Projection, PutsPointsWhereTheLensSaysAndBack) {
       {{}, true, {100, 50, 400}, {700, 400, 400}},
       {{}, true, {100, 50, -7}, {700, 400, -7}},
   };
-  // Not along the axes of the world, and larger than its centimetres.
+  // A rotated and scaled camera.
   const Matrix camera = {{10, 20, 30}, {0, 0, -2}, {0, 2, 0}, {2, 0, 0}};
   for (const Case& c : cases) {
     const Projection projection(camera, c.lens, frame, c.parallel);
@@ -132,7 +132,7 @@ TEST_F(ViewTest, LetsEveryObjectDrawItselfAndThenItsHandles) {
                                        drawn::Text{1, 2, "c"}};
   EXPECT_EQ(view_->GetCalls(), texts) << "those of the last redraw alone";
 
-  // A change is drawn too, once for each view.
+  // A change triggers one redraw of each view.
   document_->Views().Add();
   order.clear();
   EventAdd();

@@ -41,7 +41,7 @@ TEST_F(IconsTest, AreDrawnWithoutAReadableFile) {
   const auto search = LoadCommandIcon(CommandIcon::kSearch);
   ASSERT_NE(search, nullptr);
   EXPECT_EQ(search->GetWidth(), 32);
-  EXPECT_EQ(search->GetAlpha(13, 13), 0);  // through the glass
+  EXPECT_EQ(search->GetAlpha(13, 13), 0);  // inside the magnifying glass
   EXPECT_EQ(search->GetPixel(5, 13), (host::Rgb8{127, 134, 200}));
   EXPECT_EQ(search->GetAlpha(5, 13), 255);
 
@@ -76,7 +76,7 @@ TEST_F(IconsTest, ApplicationIconIsTheNearestInSize) {
     EXPECT_EQ(icon->GetWidth(), c.size) << c.wanted;
     EXPECT_EQ(LoadAppIcon(c.dark, c.size), icon) << c.wanted;
   }
-  // A missing file stays missing for the rest of the run.
+  // A missing file is not retried during the run.
   SetPluginRootPath(folder_.Path());
   EXPECT_EQ(LoadAppIcon(false, 48), nullptr);
   SetPluginRootPath({});

@@ -41,7 +41,7 @@ TEST(PreferenceGradient, SamplesBothEndsAndHoldsTheValuesInRange) {
   ASSERT_TRUE(values);
   EXPECT_EQ(values->front(), 0.27);
   EXPECT_EQ(values->back(), 0);
-  // Half of the fall lies where the left knot's bias says.
+  // The value is halfway down at the position given by the left knot's bias.
   EXPECT_NEAR((*SampleKnotGradient(DefaultGradientKnots(), std::vector{0.2476 * 0.66}))[0], 0.135,
               1e-12);
   const std::vector<OpacityKnot> steep = {{0, -1}, {1, 3}};

@@ -42,7 +42,7 @@ TEST(Preferences, StoreWhatTheUserTypes) {
       {PREFS_BODY_GLOW, 30, 0.3},             // a percentage
       {PREFS_BODY_GLOW, 0.4, 0.4},            //
       {PREFS_BODY_GLOW, 300, 1},              //
-      {PREFS_ICON_SIZE, 30, 30},              // no fraction
+      {PREFS_ICON_SIZE, 30, 30},              // not a fraction
       {PREFS_ICON_SIZE, 5, 12},               //
       {PREFS_HUD_SCALE, 2, 2},                // a fraction that may exceed 1
       {PREFS_SLIDE_IMAGE_WIDTH, 1.5, 0.015},  //

@@ -52,7 +52,7 @@ TEST(SceneObjects, MakesBodiesBehindTheirLensFace) {
   EXPECT_EQ(MakeBodyCube(size, base), nullptr);
 }
 
-// The glass of every lens lies where the light is said to leave, and looks that way.
+// The glass of every lens lies at the reported exit point and faces the exit direction.
 TEST(SceneObjects, PutsLensesWhereTheirLightLeaves) {
   host::Session session;
   ASSERT_TRUE(RegisterLensGenerator());

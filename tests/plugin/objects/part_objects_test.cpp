@@ -33,7 +33,7 @@ class PartObjectsTest : public ::testing::Test {
   host::BaseObject* Add(std::int32_t type) {
     return document_->InsertObject(host::BaseObject::Alloc(type));
   }
-  // Null when the object shows nothing.
+  // Returns null if the object builds nothing.
   const host::PolygonObject* Build(const host::BaseObject* object) {
     document_->ExecutePasses();
     return static_cast<const host::PolygonObject*>(object->GetCache());
@@ -98,7 +98,7 @@ TEST_F(PartObjectsTest, DescribeTheirParametersAndStayOutOfTheMenus) {
   }
 }
 
-// A user changes one parameter; the object is built anew with it, or shows nothing.
+// After an edit of one parameter, the object is rebuilt with the new value or builds nothing.
 TEST_F(PartObjectsTest, ShowNothingForSizesThatMakeNone) {
   struct Case {
     std::int32_t type;

@@ -50,7 +50,7 @@ TEST(CustomFields, AreCentimetresInTheObject) {
   EXPECT_EQ(parameters.GetInt32(CUSTOM_LENS_TYPE), 0);
 }
 
-// Each field gets a value of its own, so that none can come back in another's place.
+// Each field gets a distinct value, so that swapped fields are detected.
 TEST(CustomFields, RoundTripThroughObjectAndJson) {
   Json fields = CustomFieldsToJson(host::BaseContainer());
   EXPECT_EQ(fields.size(), 30u);
@@ -65,7 +65,7 @@ TEST(CustomFields, RoundTripThroughObjectAndJson) {
   ApplyCustomFieldsJson(parameters, fields);
   EXPECT_EQ(parameters.GetFloat(CUSTOM_BODY_WIDTH), fields["body_width"].get<double>() * 100);
   EXPECT_EQ(parameters.GetInt32(PROJECTOR_FRAME_CHOICE), 1);
-  fields["lens_segments"] = fields["lens_bend_segments"] = 0;  // not the projector's
+  fields["lens_segments"] = fields["lens_bend_segments"] = 0;  // not stored in the projector
   EXPECT_EQ(CustomFieldsToJson(parameters), fields);
 
   host::BaseContainer copy;
@@ -88,7 +88,7 @@ TEST(CustomFields, GiveAndTakePresets) {
   SyncCustomBodySize(parameters);
   EXPECT_EQ(parameters.GetVector(CUSTOM_BODY_SIZE), host::Vector(80, 40, 110));
 
-  // The older switch would bring the frame back.
+  // The legacy switch must not bring the frame back.
   for (const bool framed : {false, true}) {
     ApplyCustomProjectorPreset(parameters, {.BodyWidth = 0.5, .FrameEnabled = framed});
     EXPECT_EQ(ReadCustomProjectorFields(parameters).FrameEnabled, framed);

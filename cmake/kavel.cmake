@@ -26,7 +26,7 @@ endif()
 add_compile_options(-Wall -Wextra -Wshadow -Wno-missing-field-initializers -Werror
                     -ffp-contract=off -fno-omit-frame-pointer -fPIC)
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
-  # This one is raised for sound uses of std::string.
+  # GCC raises this warning for valid uses of std::string.
   add_compile_options(-Wno-restrict)
 endif()
 if(KAVEL_SANITIZE)
@@ -46,8 +46,8 @@ find_package(Freetype REQUIRED)
 find_package(PkgConfig REQUIRED)
 pkg_check_modules(CAIRO REQUIRED IMPORTED_TARGET cairo)
 
-# Each library sees the folders that it may use and no others: NAME's own sources are reached as
-# "NAME/...", through a folder that holds nothing else.
+# Restricts each library to the headers that it may use: NAME's sources are included as "NAME/...",
+# through an include directory that contains nothing else.
 function(kavel_include_root name)
   set(root ${CMAKE_BINARY_DIR}/include/${name})
   file(MAKE_DIRECTORY ${root})

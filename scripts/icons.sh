@@ -1,6 +1,6 @@
 #!/bin/bash
-# Draws the icons of the module anew from their sources: res/icons/svg gives the PNG files beside
-# it. Needs rsvg-convert (package librsvg2-bin).
+# Renders the module's icons from the sources in res/icons/svg to the PNG files in res/icons. Needs
+# rsvg-convert (package librsvg2-bin).
 set -euo pipefail
 cd "$(dirname "$0")/../res/icons"
 

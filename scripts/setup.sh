@@ -1,5 +1,5 @@
 #!/bin/bash
-# Installs what the build needs and this machine lacks. Debian; as root or through sudo.
+# Installs the missing build dependencies. For Debian; runs as root or through sudo.
 set -euo pipefail
 
 packages=(

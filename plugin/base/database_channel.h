@@ -1,4 +1,4 @@
-// Which server the catalogue's updates come from. Safe on any thread.
+// The update channel: which server the catalogue is updated from. Safe on any thread.
 #pragma once
 
 namespace kavel {

@@ -39,7 +39,7 @@ TEST(CaseFiles, HoldForTheirLevel) {
   }
 }
 
-TEST(CaseFiles, SayWhyACaseIsRefused) {
+TEST(CaseFiles, ReportWhyACaseIsRefused) {
   for (const auto& table : TablesIn(kCases / "refused")) {
     const Json result = Replay(table);
     std::ifstream file(table);

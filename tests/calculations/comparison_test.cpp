@@ -47,7 +47,7 @@ TEST(CompareJsonWithTolerance, NamesWhatDiffers) {
   }
 }
 
-TEST(CompareJsonWithTolerance, ANumberThatIsNoneNeverPasses) {
+TEST(CompareJsonWithTolerance, NaNNeverPasses) {
   const Json actual = {std::nan(""), 3.0};
   const Comparison comparison = CompareJsonWithTolerance(actual, {1, 1}, {kInfinity, 0});
   EXPECT_EQ(comparison.differences, std::vector<std::string>{"[0]: null instead of 1"});

@@ -24,7 +24,7 @@ namespace {
 constexpr host::ModuleFunctions kModule = {PluginStart, PluginEnd, PluginMessage};
 const std::filesystem::path kFolder = BuildFolder() / "plugins/kavel";
 
-TEST(Module, StartsAnswersAndEnds) {
+TEST(Module, StartsHandlesMessagesAndEnds) {
   host::Session session;
   ASSERT_EQ(session.LinkModule(kModule, kFolder), "");
   EXPECT_EQ(host::ConsoleLines()[0].text, "Plugin path: " + kFolder.string());

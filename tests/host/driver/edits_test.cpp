@@ -67,7 +67,7 @@ class EditsTest : public testing::Test {
   BaseDocument* document_ = InsertDocument(BaseDocument::Alloc());
 };
 
-TEST_F(EditsTest, PlansAnEveningAndTakesItBack) {
+TEST_F(EditsTest, AppliesAndUndoesASequenceOfEdits) {
   BaseObject* tower = CreateObject(*document_, Onull);
   tower->SetName("Tower");
   BaseObject* lamp = CreateObject(*document_, kLamp);

@@ -67,7 +67,7 @@ TEST(Loop, ClockWrapsAndASleepMovesIt) {
   EXPECT_EQ(GeGetTimer() - before, 15u);
 }
 
-TEST(Loop, TakesNothingThatIsRefusedOrTooLate) {
+TEST(Loop, RejectsJobsOnFaultsAndAfterStopping) {
   Session session;
   MakeFail(Fault::kJob);
   MakeFail(Fault::kTimer);
@@ -81,7 +81,7 @@ TEST(Loop, TakesNothingThatIsRefusedOrTooLate) {
   EXPECT_EQ(RunUntilIdle(), 0);
 }
 
-TEST(Loop, SaysWhenItNeverComesToRest) {
+TEST(Loop, ThrowsWhenItNeverBecomesIdle) {
   Session session;
   std::function<void()> endless = [&] { PostMainJob(endless); };
   endless();

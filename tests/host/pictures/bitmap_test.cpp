@@ -99,7 +99,7 @@ TEST(BaseBitmap, AFailedSaveKeepsTheOldFile) {
   EXPECT_FALSE(Colourful(false)->Save(folder.Path() / "none/picture", ImageFormat::kPng));
 }
 
-TEST(BaseBitmap, CannotBeMadeWithoutRoomOrMemory) {
+TEST(BaseBitmap, AllocFailsForBadSizesOrWithoutMemory) {
   EXPECT_EQ(BaseBitmap::Alloc(0, 5), nullptr);
   EXPECT_EQ(BaseBitmap::Alloc(5, 8193), nullptr);
   MakeFail(Fault::kBitmap);

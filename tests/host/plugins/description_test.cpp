@@ -99,7 +99,7 @@ TEST_F(DescriptionTest, ChangesStayInTheCopy) {
   EXPECT_FALSE(fresh.LoadDescription(1000123));
 }
 
-TEST_F(DescriptionTest, AFileThatStatesNonsenseIsLeftOutAndNamed) {
+TEST_F(DescriptionTest, AnInvalidFileIsSkippedAndNamed) {
   Write("a", "[");
   Write("b", R"([{"id": 1, "type": "knob"}])");
   Write("c", R"([{"id": 1, "type": "bool"}, {"id": 1, "type": "bool"}])");

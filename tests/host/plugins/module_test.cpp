@@ -72,7 +72,7 @@ TEST_F(ModuleTest, GetsItsMessagesInOrderAndLeavesNothing) {
   EXPECT_EQ(BaseObject::Alloc(kLamp), nullptr);
 }
 
-TEST_F(ModuleTest, DoesNotRunWhenHostResourcesOrTheModuleSayNo) {
+TEST_F(ModuleTest, DoesNotRunWhenHostResourcesOrModuleRefuse) {
   {
     Session session({.api_version = kOldestApiVersion - 1});
     EXPECT_EQ(session.LinkModule(kModule, folder_.Path()),
@@ -98,7 +98,7 @@ TEST_F(ModuleTest, DoesNotRunWhenHostResourcesOrTheModuleSayNo) {
   EXPECT_EQ(BaseObject::Alloc(kLamp), nullptr);
 }
 
-TEST_F(ModuleTest, EntryPointAnswersEveryAction) {
+TEST_F(ModuleTest, EntryPointHandlesEveryAction) {
   ModuleEntry entry(kModule);
   SetApiVersion(kOldestApiVersion - 1);
   EXPECT_EQ(entry.Answer(kActionInitSystem, nullptr, nullptr), -3);
@@ -117,7 +117,7 @@ TEST_F(ModuleTest, EntryPointAnswersEveryAction) {
   EXPECT_EQ(calls, "7 8 end ");
 }
 
-TEST_F(ModuleTest, SaysWhyALibraryIsNoModule) {
+TEST_F(ModuleTest, ReportsWhyALibraryIsNotAModule) {
   Session session;
   const Filename here = std::filesystem::current_path();
   const Filename text = folder_.Write("text.so", "text");

@@ -17,7 +17,7 @@ std::unique_ptr<ObjectData> MakeLamp() {
   return std::make_unique<ObjectData>();
 }
 
-TEST(Registration, RefusesWhatItCannotMakeOrTellApart) {
+TEST(Registration, RefusesMissingAllocatorsAndDuplicateIds) {
   Session session;
   MakeFail(Fault::kRegistration, kLamp);
   EXPECT_FALSE(RegisterObjectPlugin({.id = kLamp, .name = "Lamp", .allocate = MakeLamp}));

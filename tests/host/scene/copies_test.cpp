@@ -185,7 +185,7 @@ TEST_F(CopiesTest, LeavesTheOldFileWhenAValueIsRefused) {
   EXPECT_EQ(ShelfOf(loaded->GetFirstObject()).anchor, Vector());
 }
 
-TEST_F(CopiesTest, TakesChangesBackStepByStep) {
+TEST_F(CopiesTest, UndoesChangesStepByStep) {
   const std::string before = Saved(*document_);
   document_->StartUndo();
   document_->AddUndo(UndoKind::kChange, shelf_);

@@ -60,7 +60,7 @@ TEST(Preferences, AreSavedWholeOrNotAtAll) {
   EXPECT_EQ(*GetWorldPluginData(kId), Settings("first"));
 }
 
-TEST(Preferences, ADamagedFileHoldsNoneAndIsKept) {
+TEST(Preferences, ADamagedFileIsIgnoredAndKept) {
   const kavel::ScratchFolder folder;
   const Filename file = folder.Path() / "preferences";
   KeepInNewSession(file, "text");

@@ -49,7 +49,7 @@ TEST(ConfigurationVariables, TakeTheSwitchThenTheEnvironmentThenTheFallback) {
   EXPECT_EQ(ConfigurationVariables().back().help, "Help.");
 }
 
-TEST(Faults, HitTheirTypeTheirNumberOfTimes) {
+TEST(Faults, FailTheGivenTypeTheGivenNumberOfTimes) {
   MakeFail(Fault::kAllocation, 5159, 2);
   MakeFail(Fault::kClone, kAnyType, kAlways);
   EXPECT_FALSE(FailsNow(Fault::kAllocation, 0));

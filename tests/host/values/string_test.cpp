@@ -11,7 +11,7 @@ TEST(StringTest, GivesValidTextBackAsItWas) {
   }
 }
 
-TEST(StringTest, ReplacesWhatIsNoText) {
+TEST(StringTest, ReplacesInvalidUtf8) {
   const std::string mark = "\uFFFD";
   const std::pair<std::string, std::string> cases[] = {
       {"a\xFFz", "a" + mark + "z"},

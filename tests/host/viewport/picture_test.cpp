@@ -66,7 +66,7 @@ TEST_F(PictureTest, ShowsWhatIsNearerAndInFrontOfTheCamera) {
             "....................\n");
 }
 
-TEST_F(PictureTest, HidesWhatIsSwitchedOffWithWhatHangsOnIt) {
+TEST_F(PictureTest, HidesInvisibleObjectsWithTheirDescendants) {
   BaseObject* parent = AddCube({20, 20, 0}, {-25, 0, 0}, kRed);
   BaseObject* child = parent->InsertLast(AddCube({20, 20, 0}, {25, 0, 0}, kGreen)->Remove());
   BaseObject* consumed = AddCube({20, 20, 0}, {25, 0, 0}, kBlue);

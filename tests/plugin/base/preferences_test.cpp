@@ -17,7 +17,7 @@ void Store(std::int32_t id, double value) {
   EditPreferences([=](host::BaseContainer& data) { data.SetData(id, value); });
 }
 
-TEST(Preferences, AnswerTheirDefaultsWhileNothingIsKept) {
+TEST(Preferences, ReturnDefaultsWhileNothingIsStored) {
   host::Session session;
   host::MakeFail(host::Fault::kWorldData, kPreferencesId, host::kAlways);
   StoreGaugePosition(0.5, 0.5);
@@ -69,7 +69,7 @@ TEST(Preferences, ReadWithinTheirLimitsWhateverIsStored) {
   EXPECT_FALSE(PrefsGaugePosition());
 }
 
-TEST(Preferences, PairIsForgottenWithItsScale) {
+TEST(Preferences, GaugePositionIsResetWithItsOrientation) {
   host::Session session;
   StoreGaugePosition(0.25, 3);
   EXPECT_EQ(PrefsGaugePosition(), std::pair(0.25, 1.0));

@@ -99,7 +99,7 @@ TEST_F(PartObjectsTest, DescribeTheirParametersAndStayOutOfTheMenus) {
 }
 
 // After an edit of one parameter, the object is rebuilt with the new value or builds nothing.
-TEST_F(PartObjectsTest, ShowNothingForSizesThatMakeNone) {
+TEST_F(PartObjectsTest, BuildNothingForDegenerateSizes) {
   struct Case {
     std::int32_t type;
     std::int32_t parameter;

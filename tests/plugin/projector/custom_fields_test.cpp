@@ -129,7 +129,7 @@ TEST(CustomFieldsJson, StopsAtTheFirstBadField) {
   }
 }
 
-TEST(CustomFieldsJson, TellsHowANewLensIsDivided) {
+TEST(CustomFieldsJson, ReportsTheDefaultLensSubdivision) {
   ASSERT_TRUE(RegisterLensGenerator());
   const Json fields = CustomFieldsToJson(host::BaseContainer());
   host::ForgetRegistrations();

@@ -8,6 +8,7 @@
 
 #include "host/pictures/bitmap.h"
 #include "host/plugins/object_data.h"
+#include "host/plugins/shader_data.h"
 
 namespace host {
 
@@ -27,11 +28,14 @@ struct ShaderRegistration {
   std::int32_t id = 0;
   String name;
   std::int32_t flags = 0;
-  std::function<std::unique_ptr<NodeData>()> allocate;
+  std::function<std::unique_ptr<ShaderData>()> allocate;
   String description;
   std::int32_t disk_level = 0;
 };
 bool RegisterShaderPlugin(ShaderRegistration registration);
+
+// Copies the whole bitmap as the icon of a plug-in id, replacing an earlier one.
+bool RegisterIcon(std::int32_t id, const BaseBitmap& icon);
 
 // Call before unloading a module, when no node of its types is left.
 void ForgetRegistrations();

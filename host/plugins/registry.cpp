@@ -1,5 +1,6 @@
 #include "host/plugins/registry.h"
 
+#include <algorithm>
 #include <map>
 
 #include "host/plugins/registration.h"
@@ -21,6 +22,11 @@ Classes HostClasses() {
 Classes& TheClasses() {
   static Classes classes = HostClasses();
   return classes;
+}
+
+std::map<std::int32_t, std::shared_ptr<const BaseBitmap>>& TheIcons() {
+  static std::map<std::int32_t, std::shared_ptr<const BaseBitmap>> icons;
+  return icons;
 }
 
 // The host keeps a copy of the icon. Null is allowed.
@@ -46,6 +52,27 @@ const NodeClass* FindNodeClass(NodeKind kind, std::int32_t type) {
   return found == classes.end() ? nullptr : &found->second;
 }
 
+std::vector<const NodeClass*> NodeClassesOf(NodeKind kind) {
+  std::vector<const NodeClass*> found;
+  for (const auto& [key, node_class] : TheClasses()) {
+    if (node_class.kind == kind) found.push_back(&node_class);
+  }
+  std::ranges::stable_sort(found, {}, &NodeClass::priority);
+  return found;
+}
+
+const BaseBitmap* FindIcon(std::int32_t id) {
+  const auto found = TheIcons().find(id);
+  return found == TheIcons().end() ? nullptr : found->second.get();
+}
+
+bool RegisterIcon(std::int32_t id, const BaseBitmap& icon) {
+  std::shared_ptr<const BaseBitmap> copy = CopyOf(&icon);
+  if (copy == nullptr) return false;
+  TheIcons()[id] = std::move(copy);
+  return true;
+}
+
 bool RegisterObjectPlugin(ObjectRegistration registration) {
   return Register({.kind = NodeKind::kObject,
                    .type = registration.id,
@@ -69,6 +96,7 @@ bool RegisterShaderPlugin(ShaderRegistration registration) {
 
 void ForgetRegistrations() {
   TheClasses() = HostClasses();
+  TheIcons().clear();
 }
 
 }  // namespace host

@@ -4,13 +4,14 @@
 
 #include <functional>
 #include <memory>
+#include <vector>
 
 #include "host/pictures/bitmap.h"
 #include "host/plugins/node_data.h"
 
 namespace host {
 
-enum class NodeKind { kObject, kTag, kMaterial, kShader };
+enum class NodeKind { kObject, kTag, kMaterial, kShader, kRenderData, kVideoPost, kSceneHook };
 
 struct NodeClass {
   NodeKind kind = NodeKind::kObject;
@@ -23,9 +24,15 @@ struct NodeClass {
   String description = {};
   std::shared_ptr<const BaseBitmap> icon = nullptr;
   std::int32_t disk_level = 0;
+  std::int32_t priority = 0;
 };
 
 // Null for an unknown type.
 const NodeClass* FindNodeClass(NodeKind kind, std::int32_t type);
+// In ascending priority.
+std::vector<const NodeClass*> NodeClassesOf(NodeKind kind);
+
+// The icon registered for a plug-in id, or null.
+const BaseBitmap* FindIcon(std::int32_t id);
 
 }  // namespace host

@@ -26,6 +26,16 @@ Owned<BaseObject> CopyWithTags(const BaseObject& object, CopiedNodes& copies) {
   return copy;
 }
 
+Owned<RenderData> CopyWithPosts(const RenderData& settings, CopiedNodes& copies) {
+  Owned<RenderData> copy = CopyNode(settings, copies);
+  BaseVideoPost* last = nullptr;
+  for (BaseVideoPost* post = settings.GetFirstVideoPost(); copy && post; post = post->GetNext()) {
+    last = copy->InsertVideoPost(CopyNode(*post, copies), last);
+    if (last == nullptr) return nullptr;
+  }
+  return copy;
+}
+
 }  // namespace
 
 void CopiedNodes::Redirect(BaseContainer& data) const {
@@ -112,6 +122,18 @@ Owned<BaseDocument> BaseDocument::GetClone() const {
     Owned<BaseObject> copy = CopyTree(*each, copies);
     if (copy == nullptr) return nullptr;
     clone->InsertObject(std::move(copy), nullptr, clone->objects_.Last());
+  }
+  clone->render_data_.Clear();
+  for (const RenderData* each = GetFirstRenderData(); each != nullptr; each = each->GetNext()) {
+    const RenderData* copy =
+        clone->InsertRenderData(CopyWithPosts(*each, copies), clone->render_data_.Last());
+    if (copy == nullptr) return nullptr;
+    if (each == GetActiveRenderData()) clone->SetActiveRenderData(copy);
+  }
+  for (const BaseSceneHook* each = GetFirstSceneHook(); each != nullptr; each = each->GetNext()) {
+    Owned<BaseSceneHook> copy = CopyNode(*each, copies);
+    if (copy == nullptr) return nullptr;
+    clone->PlaceSceneHook(std::move(copy));
   }
   if (views_ != nullptr && !clone->Views().CopyFrom(*views_)) return nullptr;
   for (std::int32_t i = 0; views_ != nullptr && i < clone->GetBaseDrawCount(); ++i) {

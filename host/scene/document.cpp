@@ -4,6 +4,7 @@
 
 #include "host/loop/events.h"
 #include "host/plugins/guard.h"
+#include "host/plugins/registry.h"
 #include "host/scene/evaluation.h"
 #include "host/scene/undo.h"
 #include "host/system/faults.h"
@@ -35,11 +36,22 @@ String FreeName(const BaseDocument& document, const String& name) {
 
 Owned<BaseDocument> BaseDocument::Alloc() {
   if (FailsNow(Fault::kAllocation, 0)) return nullptr;
-  return Owned<BaseDocument>(new BaseDocument);
+  Owned<BaseDocument> document(new BaseDocument);
+  document->data_.SetData(DOCUMENT_COLOR_MANAGEMENT, 1);
+  document->SetActiveRenderData(document->InsertRenderData(RenderData::Alloc()));
+  for (const NodeClass* hook_class : NodeClassesOf(NodeKind::kSceneHook)) {
+    if (auto hook = BaseSceneHook::Alloc(hook_class->type))
+      document->PlaceSceneHook(std::move(hook));
+  }
+  return document;
 }
 
 BaseDocument::BaseDocument() = default;
-BaseDocument::~BaseDocument() = default;
+
+// The hooks go first, while everything that they may refer to is still there.
+BaseDocument::~BaseDocument() {
+  hooks_.Clear();
+}
 
 void ForbidChangesOffMain(bool on) {
   only_main_changes = on;
@@ -101,6 +113,32 @@ BaseMaterial* BaseDocument::InsertMaterial(Owned<BaseMaterial> material, BaseMat
   placed->EnterDocument(this);
   placed->SetDirty(DIRTYFLAGS_DATA);
   return placed;
+}
+
+RenderData* BaseDocument::InsertRenderData(Owned<RenderData> settings, RenderData* pred) {
+  RenderData* placed = render_data_.Insert(std::move(settings), pred);
+  if (placed != nullptr) placed->EnterDocument(this);
+  return placed;
+}
+
+RenderData* BaseDocument::GetActiveRenderData() const {
+  return static_cast<RenderData*>(active_render_data_.GetLink(this));
+}
+
+BaseSceneHook* BaseDocument::FindSceneHook(std::int32_t id) const {
+  BaseSceneHook* hook = GetFirstSceneHook();
+  while (hook != nullptr && hook->GetType() != id) hook = hook->GetNext();
+  return hook;
+}
+
+void BaseDocument::PlaceSceneHook(Owned<BaseSceneHook> hook) {
+  BaseSceneHook* old = FindSceneHook(hook->GetType());
+  hooks_.Insert(std::move(hook), old != nullptr ? old : hooks_.Last())->SetDocument(this);
+  if (old != nullptr) hooks_.Take(old);
+}
+
+bool BaseDocument::IsLinearWorkflow() const {
+  return data_.GetInt32(DOCUMENT_COLOR_MANAGEMENT) == 1 || data_.GetBool(DOCUMENT_LINEAR_WORKFLOW);
 }
 
 BaseObject* BaseDocument::GetActiveObject() const {

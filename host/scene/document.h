@@ -7,6 +7,8 @@
 
 #include "host/scene/material.h"
 #include "host/scene/polygon_object.h"
+#include "host/scene/render_data.h"
+#include "host/scene/scene_hook.h"
 
 namespace host {
 
@@ -22,6 +24,11 @@ enum class UndoKind : std::int32_t {
 };
 
 enum class SelectionMode : std::int32_t { kNew = 0, kAdd = 1 };
+
+enum DocumentParameters : std::int32_t {
+  DOCUMENT_LINEAR_WORKFLOW = 2102,    // counts unless colour management is 1
+  DOCUMENT_COLOR_MANAGEMENT = 50050,  // 1, as in a new document, implies the linear workflow
+};
 
 struct Passes {
   bool expressions = true;
@@ -83,6 +90,23 @@ class BaseDocument {
   // For adding and removing views.
   ViewList& Views() const;
 
+  // The view whose camera a render uses.
+  BaseDraw* GetRenderBaseDraw() const { return GetActiveBaseDraw(); }
+
+  // A new document has one set of render settings, which is active.
+  RenderData* GetFirstRenderData() const { return render_data_.First(); }
+  // First in the list, or right after `pred`.
+  RenderData* InsertRenderData(Owned<RenderData> settings, RenderData* pred = nullptr);
+  // Null after the active settings were removed.
+  RenderData* GetActiveRenderData() const;
+  void SetActiveRenderData(const RenderData* settings) { active_render_data_.SetLink(settings); }
+
+  BaseSceneHook* GetFirstSceneHook() const { return hooks_.First(); }
+  BaseSceneHook* FindSceneHook(std::int32_t id) const;
+
+  // Whether shading works on linear values and pictures are encoded as sRGB.
+  bool IsLinearWorkflow() const;
+
   BaseContainer& Data() { return data_; }
   std::uint32_t GetHDirty(std::int32_t mask) const { return counts_.Sum(mask); }
   // Marks the document as having unsaved changes.
@@ -102,6 +126,8 @@ class BaseDocument {
   friend class DocumentFile;
   BaseDocument();
 
+  // Replaces the hook of the same type.
+  void PlaceSceneHook(Owned<BaseSceneHook> hook);
   UndoStack& Undo();
   void Count(std::int32_t hierarchical);
   // Enforces ForbidChangesOffMain; called before every insertion and removal.
@@ -109,6 +135,9 @@ class BaseDocument {
 
   NodeList<BaseObject> objects_;
   NodeList<BaseMaterial> materials_;
+  NodeList<RenderData> render_data_;
+  BaseLink active_render_data_;
+  NodeList<BaseSceneHook> hooks_;
   mutable std::unique_ptr<ViewList> views_;  // created on first use
   BaseContainer data_;
   Filename file_;

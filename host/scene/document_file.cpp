@@ -1,8 +1,9 @@
 // The document file format: a header, the document's container, the materials with their shaders,
-// then the objects with their tags. Each node is preceded by its type. Objects are in pre-order,
-// each with its depth.
+// the objects with their tags, render settings with their video posts, scene hooks and views. Each
+// node is preceded by its type. Objects are in pre-order, each with its depth.
 
 #include <unordered_map>
+#include <unordered_set>
 
 #include "host/plugins/node_data.h"
 #include "host/scene/document.h"
@@ -15,7 +16,7 @@ namespace host {
 namespace {
 
 const String kFileKind = "host document";
-constexpr std::int32_t kVersion = 1;
+constexpr std::int32_t kVersion = 2;
 // Depth limit that guards against damaged files.
 constexpr std::int32_t kDeepest = 10000;
 
@@ -28,6 +29,9 @@ bool WriteNodes(Node* first, HyperFile& file) {
     written = file.WriteInt32(node->GetType()) && NodeKeeper::Write(*node, file);
     if constexpr (std::is_same_v<Node, BaseMaterial>) {
       written = written && WriteNodes(node->GetFirstShader(), file);
+    } else if constexpr (std::is_same_v<Node, RenderData>) {
+      written = written && file.WriteBool(node == node->GetDocument()->GetActiveRenderData()) &&
+                WriteNodes(node->GetFirstVideoPost(), file);
     }
   }
   return written;
@@ -57,7 +61,8 @@ class DocumentFile {
   static bool Write(BaseDocument& document, HyperFile& file) {
     return file.WriteString(kFileKind) && file.WriteInt32(kVersion) &&
            file.WriteContainer(document.data_) && WriteNodes(document.GetFirstMaterial(), file) &&
-           WriteObjects(document, file) && document.Views().Write(file);
+           WriteObjects(document, file) && WriteNodes(document.GetFirstRenderData(), file) &&
+           WriteNodes(document.GetFirstSceneHook(), file) && document.Views().Write(file);
   }
 
   static void SetFile(BaseDocument& document, const Filename& file) {
@@ -74,8 +79,8 @@ class DocumentFile {
     std::int32_t version = 0;
     if (document == nullptr || !file_.ReadString(kind) || kind != kFileKind ||
         !file_.ReadInt32(version) || version != kVersion || !file_.ReadContainer(document->data_) ||
-        !ReadMaterials(*document) || !ReadObjects(*document) || !document->Views().Read(file_) ||
-        !file_.AtEnd()) {
+        !ReadMaterials(*document) || !ReadObjects(*document) || !ReadRenderData(*document) ||
+        !ReadSceneHooks(*document) || !document->Views().Read(file_) || !file_.AtEnd()) {
       return nullptr;
     }
     ResolveLinks(document->data_);
@@ -121,6 +126,31 @@ class DocumentFile {
         last = material->InsertShader(std::move(shader), last);
         return true;
       });
+    });
+  }
+
+  bool ReadRenderData(BaseDocument& document) {
+    document.render_data_.Clear();
+    return ReadNodes<RenderData>([&](Owned<RenderData> read) {
+      RenderData* settings =
+          document.InsertRenderData(std::move(read), document.render_data_.Last());
+      bool active = false;
+      if (!file_.ReadBool(active)) return false;
+      if (active) document.SetActiveRenderData(settings);
+      BaseVideoPost* last = nullptr;
+      return ReadNodes<BaseVideoPost>([&](Owned<BaseVideoPost> post) {
+        last = settings->InsertVideoPost(std::move(post), last);
+        return true;
+      });
+    });
+  }
+
+  bool ReadSceneHooks(BaseDocument& document) {
+    std::unordered_set<std::int32_t> types;
+    return ReadNodes<BaseSceneHook>([&](Owned<BaseSceneHook> hook) {
+      if (!types.insert(hook->GetType()).second) return false;
+      document.PlaceSceneHook(std::move(hook));
+      return true;
     });
   }
 

@@ -5,6 +5,7 @@
 #include "host/plugins/object_data.h"
 #include "host/scene/material.h"
 #include "host/scene/polygon_object.h"
+#include "host/scene/render_data.h"
 
 namespace host {
 namespace {
@@ -27,6 +28,23 @@ BaseContainer CameraDefaults() {
   return data;
 }
 
+BaseContainer RenderDefaults() {
+  BaseContainer data;
+  data.SetData(RDATA_RENDERENGINE, RENDERENGINE_STANDARD);
+  data.SetData(RDATA_ANTIALIASING, ANTIALIASING_GEOMETRY);
+  data.SetData(RDATA_XRES, 1280);
+  data.SetData(RDATA_YRES, 720);
+  data.SetData(RDATA_SIZE_PRESET, 1);
+  data.SetData(RDATA_FILM_ASPECT, 1280.0 / 720);
+  data.SetData(RDATA_PIXEL_ASPECT, 1.0);
+  data.SetData(RDATA_FRAME_RANGE, 0);
+  for (const std::int32_t id :
+       {RDATA_SAVE_ANYTHING, RDATA_SAVE_IMAGE, RDATA_SAVE_ALPHA, RDATA_SAVE_LAYERS}) {
+    data.SetData(id, false);
+  }
+  return data;
+}
+
 }  // namespace
 
 std::vector<NodeClass> HostTypes() {
@@ -35,6 +53,7 @@ std::vector<NodeClass> HostTypes() {
   return {
       {kObject, Opolygon, "Polygon"},
       {kObject, Olight, "Light"},
+      {kObject, Oredshiftlight, "Redshift Light"},
       {kObject, Ocamera, "Camera", 0, CameraDefaults()},
       {kObject, Ofloor, "Floor"},
       {kObject, Osky, "Sky"},
@@ -54,6 +73,7 @@ std::vector<NodeClass> HostTypes() {
       {NodeKind::kMaterial, Mmaterial, "Material"},
       {NodeKind::kShader, Xcolor, "Colour"},
       {NodeKind::kShader, Xbitmap, "Bitmap"},
+      {NodeKind::kRenderData, Rsettings, "Render Settings", 0, RenderDefaults()},
   };
 }
 

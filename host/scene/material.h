@@ -22,11 +22,28 @@ enum MaterialChannel : std::int32_t {
 };
 
 enum MaterialParameters : std::int32_t {
+  MATERIAL_PREVIEW_SIZE = 500,  // view textures: 6 to 14 is the exponent of the edge, 1 no scaling
   MATERIAL_COLOR_COLOR = 2100,
-  MATERIAL_COLOR_SHADER = 8000,  // a link; replaces the colour
+  MATERIAL_LUMINANCE_COLOR = 2300,
+  MATERIAL_LUMINANCE_BRIGHTNESS = 2301,
+  MATERIAL_LUMINANCE_MIX_STRENGTH = 2302,
+  MATERIAL_LUMINANCE_MIX_MODE = 2303,  // a TextureMixMode
+  MATERIAL_TRANSPARENCY_COLOR = 2400,
+  MATERIAL_TRANSPARENCY_BRIGHTNESS = 2401,  // stored only
+  MATERIAL_TRANSPARENCY_MIX_MODE = 2403,    // stored only
+  MATERIAL_COLOR_SHADER = 8000,             // links to shaders of this material
+  MATERIAL_LUMINANCE_SHADER = 8002,
+  MATERIAL_TRANSPARENCY_SHADER = 8003,
 };
 
+// How the luminance shader meets colour x brightness. Every mode but MIXMODE_ADD multiplies.
+enum TextureMixMode : std::int32_t { MIXMODE_ADD = 1, MIXMODE_MULTIPLY = 3 };
+
 enum BitmapShaderParameters : std::int32_t { BITMAPSHADER_FILENAME = 1000 };
+enum ColourShaderParameters : std::int32_t {
+  COLORSHADER_COLOR = 1000,
+  COLORSHADER_BRIGHTNESS = 1001
+};
 
 class BaseMaterial;
 

@@ -8,6 +8,8 @@
 #include "host/plugins/registry.h"
 #include "host/scene/material.h"
 #include "host/scene/object.h"
+#include "host/scene/render_data.h"
+#include "host/scene/scene_hook.h"
 
 namespace host {
 
@@ -72,6 +74,9 @@ class NodeKeeper {
     if constexpr (std::is_base_of_v<BaseTag, Node>) return NodeKind::kTag;
     if constexpr (std::is_base_of_v<BaseMaterial, Node>) return NodeKind::kMaterial;
     if constexpr (std::is_base_of_v<BaseShader, Node>) return NodeKind::kShader;
+    if constexpr (std::is_base_of_v<RenderData, Node>) return NodeKind::kRenderData;
+    if constexpr (std::is_base_of_v<BaseVideoPost, Node>) return NodeKind::kVideoPost;
+    if constexpr (std::is_base_of_v<BaseSceneHook, Node>) return NodeKind::kSceneHook;
     return NodeKind::kObject;
   }
 

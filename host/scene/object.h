@@ -20,6 +20,7 @@ enum ObjectTypes : std::int32_t {
   Onull = 5140,
   Obase = 5155,
   Ocube = 5159,
+  Oredshiftlight = 1036751,
 };
 
 // An object's visibility; MODE_UNDEF inherits the parent's.

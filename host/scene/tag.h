@@ -32,6 +32,19 @@ enum TextureTagParameters : std::int32_t {
   TEXTURETAG_RESTRICTION = 1006,  // the name of a polygon selection
   TEXTURETAG_MATERIAL = 1010,
   TEXTURETAG_CAMERA = 1017,
+  TEXTURETAG_CAMERA_ASPECT = 1018,  // width / height of that camera's picture
+  // Stored only.
+  TEXTURETAG_SIDE = 1005,
+  TEXTURETAG_TILE = 1007,
+  TEXTURETAG_ADD_MATERIAL = 1009,
+  TEXTURETAG_PIXEL_ASPECT = 1020,
+};
+
+// With all three off the object casts no shadow.
+enum CompositingTagParameters : std::int32_t {
+  COMPOSITINGTAG_CAST_SHADOW = 1000,
+  COMPOSITINGTAG_RECEIVE_SHADOW = 1001,
+  COMPOSITINGTAG_SEEN_BY_RAYS = 1002,
 };
 
 enum TextureProjection : std::int32_t {

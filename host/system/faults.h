@@ -17,6 +17,14 @@ enum class Fault {
   kGradientRender,
   kImageLoad,
   kImageSave,
+  kRamDisk,
+  kRamDiskInit,
+  kUrlAppend,
+  kCollider,
+  kRender,         // by the result code that the render returns
+  kRenderBreak,    // by the index of the row before which the render stops
+  kUvDerivatives,  // shaders get zeros during one render
+  kWorldPreferences,
   kFileRead,
   kFileWrite,
   kContainer,       // a node has no container; by type

@@ -7,6 +7,7 @@
 #include <iterator>
 
 #include "host/system/faults.h"
+#include "host/system/ram_disk.h"
 
 namespace host {
 namespace {
@@ -28,8 +29,10 @@ bool WriteNew(const std::filesystem::path& file, std::string_view bytes) {
 }  // namespace
 
 std::optional<std::string> ReadFile(const std::filesystem::path& file) {
+  if (FailsNow(Fault::kFileRead)) return {};
+  if (IsOnRamDisk(file)) return ReadRamDiskFile(file);
   std::error_code error;
-  if (FailsNow(Fault::kFileRead) || !std::filesystem::is_regular_file(file, error)) return {};
+  if (!std::filesystem::is_regular_file(file, error)) return {};
   std::ifstream in(file, std::ios::binary);
   std::string bytes(std::istreambuf_iterator<char>(in), {});
   if (!in.is_open() || in.bad()) return {};
@@ -38,6 +41,7 @@ std::optional<std::string> ReadFile(const std::filesystem::path& file) {
 
 bool WriteFile(const std::filesystem::path& file, std::string_view bytes) {
   if (FailsNow(Fault::kFileWrite)) return false;
+  if (IsOnRamDisk(file)) return WriteRamDiskFile(file, bytes);
   const std::filesystem::path written = PathBeside(file);
   std::error_code error;
   if (WriteNew(written, bytes)) {

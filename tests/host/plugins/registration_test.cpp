@@ -28,7 +28,8 @@ TEST(Registration, RefusesMissingAllocatorsAndDuplicateIds) {
   EXPECT_FALSE(RegisterObjectPlugin({.id = kLamp, .name = "Lantern", .allocate = MakeLamp}));
   EXPECT_EQ(BaseObject::Alloc(kLamp)->GetName(), "Lamp");
   // A shader may use the same id.
-  EXPECT_TRUE(RegisterShaderPlugin({.id = kLamp, .name = "Lamp", .allocate = MakeLamp}));
+  EXPECT_TRUE(RegisterShaderPlugin(
+      {.id = kLamp, .name = "Lamp", .allocate = [] { return std::make_unique<ShaderData>(); }}));
 
   ASSERT_EQ(ConsoleLines().size(), 4u);
   EXPECT_EQ(ConsoleLines()[3].text,

@@ -47,7 +47,7 @@ SceneTest::SceneTest() {
                         .disk_level = 3});
   RegisterShaderPlugin({.id = kPaint,
                         .name = "Paint",
-                        .allocate = [] { return std::make_unique<NodeData>(); },
+                        .allocate = [] { return std::make_unique<ShaderData>(); },
                         .disk_level = 2});
 }
 

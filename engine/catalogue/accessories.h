@@ -18,7 +18,7 @@ struct AccessoryEntry {
   std::string TypeLabel;
   bool IsFrame = false;
   std::string FrameTypeLabel;
-  std::int32_t ConflictType = kNoConflict;  // with the lens asked about
+  ConflictKind ConflictType = kNoConflict;  // with the lens asked about
 };
 
 // An entry of the frame menu or of the accessory menu.
@@ -29,7 +29,7 @@ struct AccessoryChoice {
   std::string Label;
   std::string KindLabel;
   std::string Name;  // as the menu shows it
-  std::int32_t ConflictType = kNoConflict;
+  ConflictKind ConflictType = kNoConflict;
   bool Collides = false;
 };
 

@@ -10,7 +10,7 @@ namespace kavel {
 struct DatabaseResolution {
   enum Status : std::int32_t { kFound = 0, kNothingExists = 1, kOnlyOtherSchemas = 2 };
 
-  std::int32_t status = kNothingExists;
+  Status status = kNothingExists;
   std::filesystem::path path;                   // empty unless one was found
   std::vector<std::filesystem::path> rejected;  // files of a schema that cannot be read
   std::int32_t rejected_major = 0;              // the first one's

@@ -1,6 +1,7 @@
 #include "engine/catalogue/materials.h"
 
 #include <algorithm>
+#include <optional>
 #include <string_view>
 
 namespace kavel {
@@ -58,7 +59,7 @@ bool HasFaceSlots(const ModelMesh& mesh) {
 }
 
 // What keeps a lens model from having its slots painted; 0 when nothing does.
-std::int32_t SlotObstacle(const std::string& name, const ModelMesh* mesh) {
+std::optional<SlotPlanCode> SlotObstacle(const std::string& name, const ModelMesh* mesh) {
   if (name.empty()) return kSlotsNone;
   if (mesh == nullptr) return kSlotsModelMissing;
   if (mesh->isProcedural) return kSlotsProcedural;
@@ -66,7 +67,8 @@ std::int32_t SlotObstacle(const std::string& name, const ModelMesh* mesh) {
   if (std::all_of(names.begin(), names.end(), [](const auto& n) { return n.empty(); })) {
     return kSlotsNone;
   }
-  return HasFaceSlots(*mesh) ? 0 : kSlotsWithoutFaces;
+  if (!HasFaceSlots(*mesh)) return kSlotsWithoutFaces;
+  return std::nullopt;
 }
 
 // The named slots of a mesh with the materials that their names ask for and their faces counted.
@@ -117,9 +119,9 @@ void ChooseSlotMaterial(const ProjectorDatabase& database, bool projecting, Mate
 void PlanSlots(const ProjectorDatabase& database, const ModelMesh* mesh, bool projecting,
                MaterialResolution& result) {
   result.UnassignedFaces = result.FaceCount;
-  result.SlotStatus = SlotObstacle(result.Model3DName, mesh);
-  if (result.SlotStatus != 0) return;
-  result.SlotStatus = kSlotsUnpainted;
+  const std::optional<SlotPlanCode> obstacle = SlotObstacle(result.Model3DName, mesh);
+  result.SlotStatus = obstacle.value_or(kSlotsUnpainted);
+  if (obstacle) return;
   result.Slots = ListSlots(database, *mesh);
   for (MaterialSlot& slot : result.Slots) {
     ChooseSlotMaterial(database, projecting, slot);
@@ -171,9 +173,9 @@ std::pair<std::int32_t, std::int32_t> FindLensMaterialIds(const ProjectorDatabas
 }
 
 std::int32_t ResolveLensOfProjector(const ProjectorDatabase& database, std::int32_t projector,
-                                    std::int32_t lens, std::int32_t* status) {
+                                    std::int32_t lens, LensStatusCode* status) {
   const RelationRow* relation = lens > 0 ? database.FindRelation(projector, lens) : nullptr;
-  std::int32_t code = kLensRelated;
+  LensStatusCode code = kLensRelated;
   if (relation == nullptr) {
     relation = database.DefaultRelationOf(projector);
     code = lens > 0 ? (relation != nullptr ? kLensReplaced : kLensUnrelated)

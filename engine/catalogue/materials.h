@@ -62,7 +62,7 @@ struct MaterialSlot {
   std::int32_t FaceCount = 0;
   bool Applied = false;
   std::int32_t ChosenMaterialId = 0;
-  std::int32_t Status = 0;  // SlotStatusCode
+  SlotStatusCode Status{};
 };
 
 struct MaterialResolution {
@@ -71,8 +71,8 @@ struct MaterialResolution {
   bool Procedural = false;
   std::int32_t FaceCount = 0;
   std::int32_t IdPbrMaterial = 0;
-  std::int32_t MaterialStatus = 0;  // MaterialStatusCode
-  std::int32_t SlotStatus = 0;      // SlotPlanCode
+  MaterialStatusCode MaterialStatus{};
+  SlotPlanCode SlotStatus{};
   std::vector<MaterialSlot> Slots;
   std::int32_t UnassignedFaces = 0;  // in no painted slot
 };
@@ -82,7 +82,7 @@ struct ModelMaterialPlan {
   bool ProjectorFound = false;
   std::int32_t LensRequested = 0;
   std::int32_t IdLens = 0;
-  std::int32_t LensStatus = 0;  // LensStatusCode
+  LensStatusCode LensStatus{};
   bool LensFound = false;
   bool Projecting = false;
   MaterialResolution Body;
@@ -108,7 +108,7 @@ std::pair<std::int32_t, std::int32_t> FindLensMaterialIds(const ProjectorDatabas
 // The lens that serves when `lens` is asked for: itself when it fits the projector, else the
 // projector's default, else `lens` unchanged. `status`, when given, takes a LensStatusCode.
 std::int32_t ResolveLensOfProjector(const ProjectorDatabase& database, std::int32_t projector,
-                                    std::int32_t lens, std::int32_t* status = nullptr);
+                                    std::int32_t lens, LensStatusCode* status = nullptr);
 
 MaterialResolution ResolveProjectorMaterial(const ProjectorDatabase& database,
                                             const ProjectorRow& projector);

@@ -236,10 +236,10 @@ const RelationRow* ProjectorDatabase::DefaultRelationOf(std::int32_t projector) 
   return nullptr;
 }
 
-std::int32_t ProjectorDatabase::ConflictTypeOf(std::int32_t projector, std::int32_t lens,
+ConflictKind ProjectorDatabase::ConflictTypeOf(std::int32_t projector, std::int32_t lens,
                                                std::int32_t accessory) const {
   for (const RelationAccessoryConflictRow* conflict : ConflictsOf(projector, lens)) {
-    if (conflict->IdAccessory == accessory) return conflict->ConflictType;
+    if (conflict->IdAccessory == accessory) return ConflictKind{conflict->ConflictType};
   }
   return kNoConflict;
 }

@@ -77,7 +77,7 @@ class ProjectorDatabase {
   const std::filesystem::path& Path() const { return path_; }
   const DatabaseManifest& Manifest() const { return manifest_; }
   bool Loaded() const { return loaded_; }
-  std::int32_t State() const { return state_; }
+  StateCode State() const { return state_; }
   // Why the last Open failed, in a few words; empty when it did not.
   const std::string& Error() const { return error_; }
   kavel::SchemaVersion SchemaVersion() const { return schema_; }
@@ -125,7 +125,7 @@ class ProjectorDatabase {
   // The first relation that is marked as default, or null.
   const RelationRow* DefaultRelationOf(std::int32_t projector) const;
   // The ConflictType of an accessory and a lens.
-  std::int32_t ConflictTypeOf(std::int32_t projector, std::int32_t lens,
+  ConflictKind ConflictTypeOf(std::int32_t projector, std::int32_t lens,
                               std::int32_t accessory) const;
 
   // The 3D model of that name from the file, read once and kept; null when it cannot be loaded.
@@ -165,7 +165,7 @@ class ProjectorDatabase {
   std::filesystem::path path_;
   DatabaseManifest manifest_;
   bool loaded_ = false;
-  std::int32_t state_ = kLoaded;
+  StateCode state_ = kLoaded;
   std::string error_;
   kavel::SchemaVersion schema_;
   CatalogueTables tables_;

@@ -73,7 +73,7 @@ std::vector<AccessoryConflict> AccessoryConflictsOf(const ProjectorDatabase& dat
   std::vector<AccessoryConflict> result;
   if (projector <= 0) return result;
   for (const ProjectorAccessoryRow* row : database.ProjectorAccessoriesOf(projector)) {
-    std::int32_t conflict = kNoConflict;
+    ConflictKind conflict = kNoConflict;
     if (lens > 0) conflict = database.ConflictTypeOf(projector, lens, row->IdAccessory);
     result.push_back({row->IdAccessory, false, conflict});
   }

@@ -43,7 +43,7 @@ LensThrowClamp ClampThrowRatioToLens(const ProjectorDatabase& database, std::int
 struct AccessoryConflict {
   std::int32_t IdAccessory = 0;
   bool ViaRelation = false;  // comes with the lens, not with the projector
-  std::int32_t ConflictType = kNoConflict;
+  ConflictKind ConflictType = kNoConflict;
 };
 
 // One entry for each row: first the projector's accessories, then those of the lens on it.

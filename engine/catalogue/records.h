@@ -126,7 +126,7 @@ struct AccessoryFrameRow {
 };
 
 // How an accessory gets along with a lens, whose shadow may fall on it.
-enum ConflictType : std::int32_t { kNoConflict = 0, kShadowed = 1, kCollides = 2 };
+enum ConflictKind : std::int32_t { kNoConflict = 0, kShadowed = 1, kCollides = 2 };
 
 struct RelationAccessoryConflictRow {
   std::int32_t IdProjector = 0;

@@ -18,7 +18,7 @@ struct FrameChoice {
   bool Found = false;
   std::int32_t IdAccessory = 0;
   std::string Label;
-  std::int32_t ConflictType = kNoConflict;
+  ConflictKind ConflictType = kNoConflict;
   std::int32_t IdFrameType = 0;
   std::int32_t StackMaxTableMount = -1;
   std::int32_t StackMaxCeilingMount = -1;
@@ -34,7 +34,7 @@ struct FrameChoice {
 struct MountedAccessory {
   std::int32_t IdAccessory = 0;
   std::string Label;
-  std::int32_t ConflictType = kNoConflict;
+  ConflictKind ConflictType = kNoConflict;
   std::int32_t IdPbrMaterial = 0;
   std::string Model3DName;
   bool HasMesh = false;

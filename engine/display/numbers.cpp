@@ -24,7 +24,7 @@ std::string TrimZeros(std::string text) {
 
 }  // namespace
 
-std::string FormatNumber(std::int32_t style, std::int32_t precision, bool trim, double value) {
+std::string FormatNumber(NumberStyle style, std::int32_t precision, bool trim, double value) {
   int decimals = std::clamp(precision, 0, kMostCharacters);
   if (style == kThreeDigits) decimals = DecimalsFrom(10, value);
   if (style == kTwoDigits) decimals = DecimalsFrom(1, value);

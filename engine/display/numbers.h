@@ -16,7 +16,7 @@ enum NumberStyle : std::int32_t {
 
 // `precision` and `trim` count for kGivenDecimals alone: how many decimals, and whether zeros at
 // the end go, all but the first decimal. Texts are cut after 63 characters.
-std::string FormatNumber(std::int32_t style, std::int32_t precision, bool trim, double value);
+std::string FormatNumber(NumberStyle style, std::int32_t precision, bool trim, double value);
 inline std::string FormatNumber(NumberStyle style, double value) {
   return FormatNumber(style, 0, false, value);
 }

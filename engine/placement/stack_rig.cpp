@@ -94,7 +94,7 @@ Point2 StackOriginFromAnchor(const StackGrid& grid) {
   return {0, (std::max(grid.units, 1) - 1) * 0.5 * grid.pitch};
 }
 
-Point2 StackAnchorOffset(const StackGrid& grid, std::int32_t anchor) {
+Point2 StackAnchorOffset(const StackGrid& grid, StackAnchor anchor) {
   if (!TilingEnabled(grid)) return {};
   double row = 0;
   if (anchor == kAnchorMiddle) row = grid.units / 2;
@@ -122,7 +122,7 @@ StackRig ResolveStackPitch(const StackRigInputs& inputs, double floor) {
   return rig;
 }
 
-const char* PitchSourceName(std::int32_t source) {
+const char* PitchSourceName(PitchSource source) {
   switch (source) {
     case kPitchFromDatasheet:
       return "DATASHEET";

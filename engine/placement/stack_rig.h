@@ -29,7 +29,7 @@ enum PitchSource : std::int32_t {
 // A rig as its projector's frame settings resolve it, in metres.
 struct StackRig : StackGrid {
   double cross_pitch_min_m = 0;
-  std::int32_t pitch_source = kPitchFromBodyHeight;
+  PitchSource pitch_source = kPitchFromBodyHeight;
   std::int32_t model_max = 0;  // most machines without a frame; 0 with one
   std::int32_t frame_max_table = -1;
   std::int32_t frame_max_ceiling = -1;
@@ -100,13 +100,13 @@ Point2 TileOffset(const StackGrid& grid, std::int32_t row, std::int32_t column);
 Point2 StackOriginFromAnchor(const StackGrid& grid);
 // The machine that older documents took for the rig's place, relative to the bottom one. Takes the
 // counts as they are stored.
-Point2 StackAnchorOffset(const StackGrid& grid, std::int32_t anchor);
+Point2 StackAnchorOffset(const StackGrid& grid, StackAnchor anchor);
 
 // Resolves counts, pitches and frame. No typed pitch, custom frame or body counts below `floor`.
 StackRig ResolveStackPitch(const StackRigInputs& inputs, double floor);
 
 // "DATASHEET", "TYPED", "BODY_HEIGHT", "FRAME" or "CUSTOM_FRAME"; "?" for any other source.
-const char* PitchSourceName(std::int32_t source);
+const char* PitchSourceName(PitchSource source);
 
 RigLoadTotals StackRigTotals(std::int32_t units, const MachineLoad& machine);
 

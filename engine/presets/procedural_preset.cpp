@@ -11,7 +11,7 @@ namespace {
 
 constexpr AmountWording kWording = {.number = "a number", .zero = "0"};
 
-std::int32_t ReadKind(const Json& document) {
+ProceduralPreset::Kind ReadKind(const Json& document) {
   const Json* kind = FindPresetValue(document, "kind");
   if (kind && *kind == "projector") return ProceduralPreset::kProjector;
   if (kind && *kind == "lens") return ProceduralPreset::kLens;

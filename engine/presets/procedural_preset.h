@@ -30,7 +30,7 @@ struct ProceduralLensGeometry {
 struct ProceduralPreset {
   enum Kind : std::int32_t { kProjector = 0, kLens = 1 };
 
-  std::int32_t kind = kProjector;
+  Kind kind = kProjector;
   std::string name;
   double width = 0.8;
   double height = 0.4;

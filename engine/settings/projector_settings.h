@@ -40,7 +40,7 @@ using SharedFaceGroups = std::shared_ptr<const std::vector<FaceGroup>>;
 struct ModelPart {
   std::int32_t IdAccessory = 0;
   std::string Label;
-  std::int32_t ConflictType = kNoConflict;
+  ConflictKind ConflictType = kNoConflict;
   std::int32_t IdPbrMaterial = 0;
   bool HasMesh = false;  // the catalogue has one, loaded or not
   SharedMesh Mesh = SharedNone<MeshArrays>();
@@ -87,7 +87,7 @@ struct ProjectorSettings {
   std::int32_t FrameStackMaxCeilingMount = -1;
   double FrameStackHeight = -1;  // metres
   double FrameWeight = -1;
-  std::int32_t FrameConflictType = kNoConflict;
+  ConflictKind FrameConflictType = kNoConflict;
   std::int32_t FrameMaterialId = 0;
   bool FrameHasMesh = false;
   SharedMesh FrameMesh = SharedNone<MeshArrays>();

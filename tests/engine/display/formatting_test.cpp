@@ -25,10 +25,10 @@ TEST(Numbers, GetTheDecimalsThatTheirSizeMakesUseful) {
       {3, 0, true, 100, "100"},     {3, -4, false, 2.6, "3"},      {-1, 2, false, 1, "1.00"},
   };
   for (const auto& c : cases) {
-    EXPECT_EQ(FormatNumber(c.style, c.precision, c.trim, c.value), c.text) << c.value;
+    EXPECT_EQ(FormatNumber(NumberStyle{c.style}, c.precision, c.trim, c.value), c.text) << c.value;
   }
-  EXPECT_EQ(FormatNumber(3, 2'000'000'000, false, 0.5).size(), 63u);
-  EXPECT_EQ(FormatNumber(3, 2, true, 0x1p203).back(), '.');  // the cut falls behind the point
+  EXPECT_EQ(FormatNumber(kGivenDecimals, 2'000'000'000, false, 0.5).size(), 63u);
+  EXPECT_EQ(FormatNumber(kGivenDecimals, 2, true, 0x1p203).back(), '.');  // the cut falls behind the point
 }
 
 TEST(Numbers, NameTheUnitOfAnIlluminance) {

@@ -1,4 +1,4 @@
-// The 3D models of what is mounted on projectors, in the frame of their bodies.
+// Builds the 3D models of projector accessories, in the coordinate frame of the projector body.
 #pragma once
 
 #include <string_view>
@@ -7,13 +7,14 @@
 
 namespace kavel {
 
-// A frame that carries a body and stands on others every `pitch`. A half frame is open on top.
+// Builds a stacking frame around `body`; stacked frames repeat every `pitch`. A half frame is open
+// on top.
 ModelMesh BuildFrame(const BodyShape& body, double pitch, bool full);
 
 // The ring that closes the gap between a lens and the casing.
 ModelMesh BuildRing(double diameter);
 
-// Any other accessory by its type: "Mount", "Weather cover" or "Filter". Empty for further ones.
+// Builds an accessory of type "Mount", "Weather cover" or "Filter". Empty for any other type.
 ModelMesh BuildAccessory(std::string_view type, const BodyShape& body);
 
 }  // namespace kavel

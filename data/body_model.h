@@ -1,5 +1,5 @@
-// The 3D models of projector bodies. Metres; the lens sits at the origin and shines towards +z, y
-// is up.
+// Builds the 3D models of projector bodies. Lengths are in metres; the lens is at the origin and
+// points towards +z, y is up.
 #pragma once
 
 #include <string_view>
@@ -12,16 +12,16 @@ struct BodyShape {
   double width = 0;
   double height = 0;
   double depth = 0;
-  double mount_x = 0;  // of the lens, from the middle of the front
+  double mount_x = 0;  // lens offset from the centre of the front face
   double mount_y = 0;
   double opening = 0;  // diameter of the hole that the lens sits in
 };
 
-// "soft", "sleek" or "rugged". Null for any other name.
+// A body style, looked up by name: "soft", "sleek" or "rugged". Other names yield null.
 struct BodyLook;
 const BodyLook* FindBodyLook(std::string_view name);
 
-// A machine that fills the shape's size to its last millimetre, feet, collar and grips included.
+// Builds a body whose bounding box, including feet, collar and grips, is exactly the shape's size.
 ModelMesh BuildBody(const BodyShape& body, const BodyLook& look);
 
 }  // namespace kavel

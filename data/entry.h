@@ -1,5 +1,5 @@
-// The text of the sample catalogue as a tree of entries; README.md tells how it is written.
-// Plain values; one thread at a time, because reading an entry marks it as used.
+// The sample catalogue's source text as a tree of entries; README.md describes the syntax. Not
+// thread-safe: reading an entry marks it as used.
 #pragma once
 
 #include <filesystem>
@@ -18,30 +18,30 @@ struct Entry {
   std::vector<std::unique_ptr<Entry>> entries;
   mutable bool used = false;
 
-  // Those right below this one that have that key.
+  // Returns the direct children with that key.
   std::vector<const Entry*> All(std::string_view key) const;
 
-  // The nearest entry with that key: in this one, or else in one around it. When it names one that
-  // is described elsewhere around, that one. Null when there is none.
+  // Returns the nearest entry with that key, searching this entry and then its ancestors, or null.
+  // If the entry refers to one defined in an enclosing scope, returns that definition.
   const Entry* Find(std::string_view key) const;
 
-  // The nearest entry and what it says. Without `otherwise` it must be there. These throw
-  // std::runtime_error with the place of the text that is wrong.
+  // Return the nearest entry or its value; it is required unless `otherwise` is given. Errors throw
+  // std::runtime_error with the source location.
   const Entry& Get(std::string_view key) const;
   std::string Text(std::string_view key) const;
   std::string Text(std::string_view key, std::string_view otherwise) const;
   double Number(std::string_view key) const;
   double Number(std::string_view key, double otherwise) const;
-  // As many numbers as asked for. One may stand for two that are the same.
+  // Returns exactly `count` numbers. A single number may stand for two equal ones.
   std::vector<double> Numbers(std::string_view key, std::size_t count) const;
 
   [[noreturn]] void Fail(const std::string& what) const;
 };
 
-// All ".txt" files of a folder, in the order of their names, below one root.
+// Parses all ".txt" files in `folder`, sorted by name, into one tree.
 std::unique_ptr<Entry> ReadEntries(const std::filesystem::path& folder);
 
-// Fails for the first entry that nothing has read: a key with a slip of the pen.
+// Throws for the first entry that was never read, which is usually a misspelt key.
 void CheckAllUsed(const Entry& root);
 
 }  // namespace kavel

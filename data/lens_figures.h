@@ -1,4 +1,4 @@
-// What the sample catalogue works out for a lens from the few figures that its text gives.
+// Lens data that the sample catalogue derives from the few figures in its source text.
 #pragma once
 
 #include <string>
@@ -9,13 +9,13 @@ namespace kavel {
 
 double Rounded(double value, int digits);
 
-// The outline within which the lens can place a picture of that height / width: a JSON polygon in
-// image widths around the picture's resting place.
+// Returns the image circle for a picture with `aspect` (height / width) as a JSON polygon, in image
+// widths around the unshifted picture.
 std::string ImageCircleText(const Entry& lens, double aspect);
 
-// The throw ratio as a formula of the image width and of the distance; empty without an offset.
-// A lens whose light starts `offset` metres behind its front has a shorter throw on small
-// pictures. Written with decimal commas, as on the makers' sheets.
+// Throw-ratio formulas in terms of image width and of distance; empty without an offset. A lens
+// whose light starts `offset` metres behind its front has a shorter throw on small pictures.
+// Written with decimal commas, as on manufacturers' data sheets.
 struct ThrowFormulas {
   std::string from_width;
   std::string from_distance;

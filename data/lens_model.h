@@ -1,13 +1,13 @@
-// The 3D models of lenses. Metres; the lens starts at the origin and leaves its machine towards +z,
-// y is up.
+// Builds the 3D models of lenses. Lengths are in metres; the lens starts at the origin and extends
+// towards +z, y is up.
 #pragma once
 
 #include "engine/geometry/model_mesh.h"
 
 namespace kavel {
 
-// With the slots "LensOff" and "LensOn" and the place and direction in which the light leaves. A
-// bent lens turns upwards.
+// The mesh has the material slots "LensOff" and "LensOn" and the light's exit point and direction.
+// A bent lens turns upwards.
 ModelMesh BuildLens(const ProceduralLensGeometry& lens);
 
 }  // namespace kavel

@@ -1,4 +1,4 @@
-// A mesh as the JSON document in which the catalogue keeps its 3D models.
+// Serialises a mesh to the JSON format of the catalogue's 3D models.
 #pragma once
 
 #include <string>
@@ -7,8 +7,7 @@
 
 namespace kavel {
 
-// Vertices, texture coordinates and faces with their material slots, and the reference points that
-// the mesh has.
+// Writes vertices, texture coordinates, faces with their material slots, and any reference points.
 std::string MeshDocument(const ModelMesh& mesh);
 
 }  // namespace kavel

@@ -1,4 +1,4 @@
-// Makes the sample catalogue's file from its text.
+// Builds the sample catalogue file from its source text.
 #pragma once
 
 #include <filesystem>
@@ -6,8 +6,8 @@
 namespace kavel {
 
 // Reads `source`/catalogue and `source`/textures, and writes `database` with its manifest beside
-// it. Throws std::runtime_error with the place of the text that is wrong; then an earlier file
-// stays.
+// it. On error, throws std::runtime_error with the source location and leaves any existing file
+// unchanged.
 void BuildSampleCatalogue(const std::filesystem::path& source,
                           const std::filesystem::path& database);
 

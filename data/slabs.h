@@ -1,5 +1,5 @@
-// The closed slabs that the models of machines are put together from. Metres; the machine looks
-// towards +z, y is up.
+// Closed slabs, the building blocks of the projector models. Lengths are in metres; the projector
+// faces +z, y is up.
 #pragma once
 
 #include "engine/geometry/model_mesh.h"
@@ -7,27 +7,27 @@
 
 namespace kavel {
 
-// The colours of a machine, in the order in which the texture of its casing holds them.
+// A projector's colours, in the order in which they appear in the casing texture.
 enum class Swatch { kShell, kTrim, kFace, kHole, kRubber, kMetal, kSocket, kSign };
 
 enum class Side { kFront, kBack, kRight, kLeft, kTop, kBottom };
 
-// One slab on a side of a machine, as seen by who looks at that side.
+// A slab on one side of a projector, in the coordinates of someone facing that side.
 struct Slab {
-  double x = 0;  // its middle, from that of the side to the right and up
+  double x = 0;  // centre, relative to the side's centre; x is right, y is up
   double y = 0;
   double width = 0;
   double height = 0;
-  double back = 0;  // where it begins and ends, outwards from the side's plane
+  double back = 0;  // extent along the side's outward normal
   double front = 0;
   Swatch swatch = Swatch::kShell;
-  double corner = 0;  // radius of its four corners; half the width makes a disc
-  double edge = 0;    // cut off around its front
-  double rim = 0;     // with a depth: how much of its front stands around a hollow
-  double hollow = 0;  // the depth
+  double corner = 0;  // corner radius; half the width makes a disc
+  double edge = 0;    // chamfer around the front face
+  double rim = 0;     // width of the rim around the recess
+  double hollow = 0;  // depth of the recess
 };
 
-// A machine in the making: the box that it fills and what stands in it.
+// A projector model under construction: its bounding box and the slabs added so far.
 class SlabModel {
  public:
   SlabModel(const Vector3D& middle, const Vector3D& size) : middle_(middle), size_(size) {}

@@ -1,4 +1,4 @@
-// Deciphering files that are stored with AES-256-CBC. Safe on any thread.
+// Decrypts AES-256-CBC files. Thread-safe.
 #pragma once
 
 #include <filesystem>
@@ -6,7 +6,7 @@
 
 namespace kavel {
 
-// Raw bytes: 32 of the key, 16 of the initialisation vector.
+// Raw bytes: a 32-byte key and a 16-byte initialisation vector.
 struct CipherKey {
   std::string key;
   std::string iv;
@@ -14,9 +14,8 @@ struct CipherKey {
   friend bool operator==(const CipherKey&, const CipherKey&) = default;
 };
 
-// Puts the file's whole plain text into `output`. False with the reason in `error`, when given,
-// and an empty output when the key has a wrong length, the file cannot be read, or its text does
-// not end as this key would have it.
+// Decrypts the whole file into `output`. Returns false, with `output` empty and the reason in
+// `error`, if the key has the wrong length, the file cannot be read, or the padding is invalid.
 bool DecryptFileToMemory(const std::filesystem::path& path, const CipherKey& key,
                          std::string* output, std::string* error = nullptr);
 

@@ -1,5 +1,4 @@
-// The deployment file: what an administrator sets for everybody who uses a machine.
-// Safe on any thread.
+// The deployment file: machine-wide settings made by an administrator. Thread-safe.
 #pragma once
 
 #include <filesystem>
@@ -8,10 +7,10 @@
 
 namespace kavel {
 
-// The file that KAVEL_CONFIG names, else the one at its usual place. It need not exist.
+// Returns the path in KAVEL_CONFIG, or the default location. The file need not exist.
 std::filesystem::path DeploymentFilePath();
 
-// The file's object; an empty one when there is no such file or it holds something else.
+// Returns the file's JSON object, or an empty object if the file is missing or holds anything else.
 Json ReadDeploymentFile();
 
 }  // namespace kavel

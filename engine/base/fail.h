@@ -1,4 +1,4 @@
-// How an operation says why it failed, when its caller gives a place for the reason.
+// Error reporting through an optional output parameter.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 
 namespace kavel {
 
-// Puts the reason into `error`, when given. Always false, for the caller to return.
+// Stores `reason` in `error` unless that is null. Always returns false, for `return Fail(...)`.
 inline bool Fail(std::string* error, std::string reason) {
   if (error != nullptr) *error = std::move(reason);
   return false;

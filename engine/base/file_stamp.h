@@ -1,4 +1,4 @@
-// Telling a changed file from the one that was read. Safe on any thread.
+// Detects that a file has changed since it was read. Thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -6,16 +6,16 @@
 
 namespace kavel {
 
-// Equal stamps mean the same contents. A stamp as it starts stands for no file.
+// Equal stamps imply equal contents. A default-constructed stamp means "no file".
 struct FileStamp {
   std::uint64_t size = UINT64_MAX;
   std::int64_t modified_ns = 0;
-  std::uint64_t file_number = 0;  // another one when a new file took the place of the old
+  std::uint64_t file_number = 0;  // changes when the file is replaced by a new one
 
   friend bool operator==(const FileStamp&, const FileStamp&) = default;
 };
 
-// The stamp of no file when there is none at `path`, or a folder.
+// Returns the default stamp if `path` does not exist or is a folder.
 FileStamp StampOfFile(const std::filesystem::path& path);
 
 }  // namespace kavel

@@ -1,4 +1,4 @@
-// The JSON types of the product and the value forms that every calculation shares.
+// JSON type aliases and the value parsers shared by all calculations.
 #pragma once
 
 #include <cstdint>
@@ -8,18 +8,17 @@
 namespace kavel {
 
 using Json = nlohmann::json;
-// Keeps its members in the order in which they were added: for files that people read.
+// Keeps members in insertion order; used for files that people read.
 using OrderedJson = nlohmann::ordered_json;
 
-// The one-line text of a value that error messages quote.
+// Returns the value as one line of text, for error messages.
 std::string CompactText(const Json& value);
 
-// The number that `value` holds, whole or not. Throws std::runtime_error for anything else.
+// Returns `value` as a double. Throws std::runtime_error if it is not a number.
 double ParseNumberJson(const Json& value);
 
-// The same without what follows the decimal point. Anything but a number fails with the text of the
-// JSON library, true and false included; throws std::runtime_error for a number that no 32-bit
-// integer holds.
+// Returns `value` truncated to an integer. A non-number, including a boolean, throws with the JSON
+// library's message; a number outside the int32 range throws std::runtime_error.
 std::int32_t JsonInteger(const Json& value);
 
 }  // namespace kavel

@@ -1,4 +1,4 @@
-// Numbers as text and text as numbers, the same in every locale. Safe on any thread.
+// Locale-independent conversion between numbers and strings. Thread-safe.
 #pragma once
 
 #include <locale.h>
@@ -10,29 +10,28 @@
 
 namespace kavel {
 
-// Exactly `digits` digits after a decimal point, as printf's "%.*f" in the C locale.
+// Formats with exactly `digits` decimals, like printf's "%.*f" in the C locale.
 std::string FixedNumberText(double value, int digits);
 
-// The shortest text that reads back to the same double.
+// Returns the shortest string that parses back to the same double.
 std::string ShortNumberText(double value);
 
-// A number at the start of a text, as the C library's strtod reads it in the C locale: leading
-// white space, a sign, hexadecimal, infinity and not-a-number forms included.
+// A number parsed from the start of a string, as by strtod in the C locale: leading white space, a
+// sign, hexadecimal, infinity and NaN are accepted.
 struct NumberPrefix {
   double value = 0;
-  std::size_t length = 0;  // characters read; 0 when there is no number
+  std::size_t length = 0;  // characters consumed; 0 if no number was found
 };
 NumberPrefix ReadNumberPrefix(std::string_view text);
 
-// The number that the whole text states; nothing when anything is left over.
+// Parses the whole string as a number. Returns nullopt if any characters are left over.
 std::optional<double> ReadNumber(std::string_view text);
 
-// Takes a whole number from the start of `text`, as the C library reads one: white space, a sign,
-// digits. Nothing when there is none or an int32 cannot hold it.
+// Consumes an integer (white space, sign, digits) from the start of `text`. Returns nullopt if
+// there is none or it overflows an int32.
 std::optional<std::int32_t> TakeWholeNumber(std::string_view& text);
 
-// While it lives, what else runs on this thread keeps to the C locale, too: for libraries that
-// follow the locale.
+// Switches the current thread to the C locale for its lifetime, for locale-dependent libraries.
 class CLocaleScope {
  public:
   CLocaleScope();

@@ -1,4 +1,4 @@
-// Reading a file whole. Safe on any thread.
+// Reads a whole file. Thread-safe.
 #pragma once
 
 #include <filesystem>
@@ -7,7 +7,7 @@
 
 namespace kavel {
 
-// The bytes of the file; nothing when it cannot be opened or not be read to its end.
+// Returns the file's bytes, or nullopt if it cannot be opened or read completely.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
 }  // namespace kavel

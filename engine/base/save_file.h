@@ -1,4 +1,4 @@
-// Saving a file whole or not at all. Safe on any thread.
+// Saves a file atomically. Thread-safe.
 #pragma once
 
 #include <filesystem>
@@ -6,8 +6,8 @@
 
 namespace kavel {
 
-// Writes `bytes` into a new file beside `path` and renames it over the old one. False when any
-// step fails; then `path` is as it was and nothing is left beside it.
+// Writes `bytes` to a temporary file beside `path` and renames it into place. Returns false if any
+// step fails; `path` is then unchanged and the temporary file is removed.
 bool SaveFile(const std::filesystem::path& path, std::string_view bytes);
 
 }  // namespace kavel

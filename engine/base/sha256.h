@@ -1,4 +1,4 @@
-// SHA-256 digests of files. Safe on any thread.
+// SHA-256 digests of files. Thread-safe.
 #pragma once
 
 #include <array>
@@ -8,19 +8,19 @@
 
 namespace kavel {
 
-// A digest that is being made: start with one as it is, fill `block`, compress it when full.
+// An incremental digest: default-construct it, fill `block`, and compress each full block.
 struct Sha256State {
   std::array<std::uint32_t, 8> h = {0x6a09e667, 0xbb67ae85, 0x3c6ef372, 0xa54ff53a,
                                     0x510e527f, 0x9b05688c, 0x1f83d9ab, 0x5be0cd19};
   std::array<std::uint8_t, 64> block = {};
-  std::uint64_t block_len = 0;  // bytes now in `block`
-  std::uint64_t bit_len = 0;    // bits of the whole message so far
+  std::uint64_t block_len = 0;  // bytes currently in `block`
+  std::uint64_t bit_len = 0;    // total message length so far, in bits
 };
 
-// Folds the full block into `h`. The two lengths stay as they are.
+// Folds the full block into `h`. Does not update the two lengths.
 void Sha256Compress(Sha256State& state);
 
-// The digest as 64 lower-case hexadecimal digits; empty when the file cannot be read to its end.
+// Returns the digest as 64 lower-case hex digits, or an empty string if the file cannot be read.
 std::string Sha256FileHex(const std::filesystem::path& path);
 
 }  // namespace kavel

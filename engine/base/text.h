@@ -1,4 +1,4 @@
-// Small operations on texts, the same in every locale. Safe on any thread.
+// Locale-independent string helpers. Thread-safe.
 #pragma once
 
 #include <string>
@@ -6,21 +6,21 @@
 
 namespace kavel {
 
-// What the C library takes for white space.
+// The characters that isspace accepts in the C locale.
 inline constexpr std::string_view kWhiteSpace = " \t\n\v\f\r";
 
-// `text` without the characters of `blanks` at either end.
+// Returns `text` with the characters in `blanks` removed from both ends.
 std::string_view Trimmed(std::string_view text, std::string_view blanks);
 
-// Only A to Z change.
+// Converts ASCII letters only.
 std::string LowerCase(std::string_view text);
 
-// Whether this byte of a UTF-8 text belongs to a character that began before it.
+// Returns true for a UTF-8 continuation byte.
 inline bool ContinuesCharacter(char byte) {
   return (static_cast<unsigned char>(byte) & 0xC0) == 0x80;
 }
 
-// Replaces every occurrence from the start on; replacements are not searched again.
+// Replaces every occurrence, left to right. Replaced text is not searched again.
 void ReplaceAllInPlace(std::string& text, std::string_view pattern, std::string_view replacement);
 std::string ReplaceAll(std::string text, std::string_view pattern, std::string_view replacement);
 

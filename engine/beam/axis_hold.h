@@ -1,7 +1,7 @@
-// Holding the optical axis of an aimed projector when its build changes: another model, lens or
-// mount moves the base against the lens or turns the direction in which the body projects, and the
-// picture should stay where it was. Body space has its origin at the lens; the world is
-// right-handed, Z up. Pure functions; safe on any thread.
+// Keeps the optical axis of an aimed projector fixed when it is rebuilt. A different model, lens or
+// mount moves the base relative to the lens or changes the projection direction, but the picture
+// should stay in place. Body space has its origin at the lens; world space is right-handed, Z up.
+// Pure functions; thread-safe.
 #pragma once
 
 #include <optional>
@@ -11,20 +11,20 @@
 
 namespace kavel {
 
-// What decides whether a rebuild has to hold the axis, in body space.
+// The body-space values that are compared to decide whether a rebuild must hold the axis.
 struct AxisHoldBuildKey {
-  Vector3D base_pivot = {};        // with the mesh shift
-  Vector3D proj_dir = {0, -1, 0};  // unit
+  Vector3D base_pivot = {};        // includes the mesh shift
+  Vector3D proj_dir = {0, -1, 0};  // unit vector
 
   friend bool operator==(const AxisHoldBuildKey&, const AxisHoldBuildKey&) = default;
 };
 
-// A direction that is missing or has no length becomes (0, -1, 0).
+// A missing or zero direction becomes (0, -1, 0).
 AxisHoldBuildKey MakeAxisHoldBuildKey(const Vector3D& base_pivot,
                                       const std::optional<Vector3D>& mesh_shift,
                                       const std::optional<Vector3D>& projection_direction);
 
-// Squared differences above which two keys count as different builds.
+// Squared differences above which two keys describe different builds.
 struct BuildKeyTolerance {
   double position = 1e-6;
   double direction = 1e-10;
@@ -46,19 +46,19 @@ struct AxisHoldGuards {
 
 enum class AxisHoldPath { NoHold = 0, MoveBody = 1, SlideLensAnchor = 2 };
 
-// The path's name as it stands above.
+// Returns the enumerator's name.
 const char* AxisHoldPathName(AxisHoldPath path);
 
 AxisHoldPath ChooseAxisHold(const AxisHoldGuards& guards);
 
-// An aimed projector whose build goes from `before` to `after`.
+// An aimed projector whose build changes from `before` to `after`.
 struct AxisHoldChange {
   BeamFrame aim = {};
   AxisHoldBuildKey before = {};
   AxisHoldBuildKey after = {};
-  Vector3D base_world = {};             // where the base stood before
+  Vector3D base_world = {};             // base position before the change
   double bank = 0;                      // radians
-  std::optional<Vector3D> target = {};  // in the world
+  std::optional<Vector3D> target = {};  // world space
   AimState aim_state = {};
 };
 
@@ -66,23 +66,23 @@ struct HoldAxisPose {
   Vector3D lens_world = {};
   Vector3D base_world = {};
   Matrix4x4 body_rotation = {};
-  Vector3D axis_dir = {};  // the old axis, unit
-  bool converged = true;   // the beam meets the target
+  Vector3D axis_dir = {};  // the old axis, as a unit vector
+  bool converged = true;   // the beam hits the target
 };
 
-// Moves the body so that its lens stays on the old axis. With a target it aims there again from
-// where the lens comes to lie, which moves the lens: at most `iteration_limit` times.
+// Moves the body so that its lens stays on the old axis. With a target, re-aims from the new lens
+// position; since aiming moves the lens, this repeats up to `iteration_limit` times.
 HoldAxisPose SolveHoldAxisPose(const AxisHoldChange& change, int iteration_limit = 8);
 
 struct LensAnchorSlide {
   Vector3D lens_world = {};
   Vector3D axis_dir = {};
   double along = 0;                // how far the anchor slid
-  double across_left_to_body = 0;  // the rest of the base's displacement, square to the axis
+  double across_left_to_body = 0;  // remaining base displacement, perpendicular to the axis
   bool slid = false;
 };
 
-// Slides the lens anchor along the new axis by what the base moved along it.
+// Slides the lens anchor along the new axis by the base's displacement along that axis.
 LensAnchorSlide ProjectOntoOpticalAxis(const BeamFrame& aim, const AxisHoldBuildKey& before,
                                        const AxisHoldBuildKey& after, const Vector3D& lens_anchor);
 

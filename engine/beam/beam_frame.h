@@ -1,13 +1,13 @@
-// Beam frames: where a beam points, and where its picture's right and top are. They turn a
-// projector's body so that its own projection direction lies along a beam. Right-handed, Z up;
-// only directions count. Pure functions; safe on any thread.
+// Beam frames: a beam's direction and its picture's right and up vectors. Used to rotate a
+// projector body so that its projection direction lies along a beam. Right-handed, Z up; positions
+// are ignored. Pure functions; thread-safe.
 #pragma once
 
 #include "engine/math/matrix4x4.h"
 
 namespace kavel {
 
-// Unit vectors square to each other: up = right x forward.
+// Orthonormal vectors: up = right x forward.
 struct BeamFrame {
   Vector3D forward = {0, -1, 0};
   Vector3D right = {-1, 0, 0};
@@ -16,25 +16,25 @@ struct BeamFrame {
   friend bool operator==(const BeamFrame&, const BeamFrame&) = default;
 };
 
-// The frame along `direction` with its picture upright under `up_reference` and then rolled by
-// `bank` radians. The default frame for a direction that is shorter than 1e-10 or not finite;
-// a fixed axis stands in for an up reference that is parallel to the direction.
+// Returns the frame along `direction`, upright relative to `up_reference` and then rolled by `bank`
+// radians. Returns the default frame if the direction is shorter than 1e-10 or not finite. A fixed
+// axis replaces an up reference that is parallel to the direction.
 BeamFrame MakeBeamFrame(const Vector3D& direction, const Vector3D& up_reference, double bank);
 
-// The up reference that a body's projection direction implies: Z, or Y for a vertical one.
+// Returns the up reference for a body's projection direction: Z, or Y if the direction is vertical.
 Vector3D BeamUpReference(const Vector3D& direction);
 
-// A body's own frame, for its projection direction.
+// Returns the body-space frame for a projection direction.
 BeamFrame BodyBeamFrame(const Vector3D& body_direction);
 
-// The rotation that turns a body's own frame into `target`.
+// Returns the rotation that maps a body's own frame onto `target`.
 Matrix4x4 BodyRotationForFrame(const BeamFrame& target, const Vector3D& body_direction);
 
-// The same for the frame that MakeBeamFrame gives a beam.
+// Like BodyRotationForFrame, with the target frame built by MakeBeamFrame.
 Matrix4x4 AimBodyRotation(const Vector3D& beam_direction, const Vector3D& world_up,
                           const Vector3D& body_direction, double bank);
 
-// The bank with which MakeBeamFrame makes `actual` from `level_up`, in [-pi, pi].
+// Returns the bank angle, in [-pi, pi], for which MakeBeamFrame produces `actual` from `level_up`.
 double BankAngleFromFrame(const BeamFrame& actual, const Vector3D& level_up);
 
 }  // namespace kavel

@@ -1,6 +1,6 @@
-// Photometry: the light that projectors throw on a point, in lux. A projector is a point source
-// whose flux spreads evenly over a picture that grows from the lens aperture to the screen.
-// Metres, Z up. Keeps no state; safe on any thread.
+// Photometry: the illuminance that projectors produce at a point, in lux. A projector is a point
+// source whose flux spreads evenly over a picture that grows from the lens aperture to the screen.
+// Lengths are in metres, Z up. Stateless; thread-safe.
 #pragma once
 
 #include <algorithm>
@@ -18,10 +18,10 @@ namespace kavel {
 
 struct ProjectorLightSource {
   std::string name = {};
-  Matrix4x4 cone_world = {};    // lens at its origin, beam along its -Z, picture's right to its -X
+  Matrix4x4 cone_world = {};    // lens at the origin, beam along -Z, picture's right along -X
   double screen_width = 0;      // picture width at the screen distance
   double aspect = 1;            // picture height / width
-  double nominal_distance = 0;  // where the shifts give the picture's centre
+  double nominal_distance = 0;  // distance at which the shifts locate the picture's centre
   double screen_distance = 0;
   double lens_shift_h = 0;  // in picture widths
   double lens_shift_v = 0;  // in picture widths, or heights with shift_base_is_height
@@ -30,7 +30,7 @@ struct ProjectorLightSource {
   double aperture_width = 0;  // the beam's width and height at the lens
   bool shift_base_is_height = false;
 
-  // A source without one lights nothing.
+  // A source without a picture emits no light.
   bool HasPicture() const { return screen_width > 0 && aspect > 0 && screen_distance > 0; }
 };
 
@@ -45,18 +45,18 @@ struct ProjectorLightSettings {
   double aperture_width = 0;
 };
 
-// A source with its lens at `origin`; `directions` are taken as they are.
+// Builds a source with its lens at `origin`. `directions` is used without normalising.
 ProjectorLightSource FillProjectorLightSource(std::string name, const Vector3D& origin,
                                               const BeamFrame& directions,
                                               const ProjectorLightSettings& settings);
 
-// The illuminance of one beam at `point`; nothing outside the beam.
-// `world_to_beam` is the inverse of the source's frame: compute it once for many points.
+// Returns the illuminance of one beam at `point`, or nullopt outside the beam. `world_to_beam` is
+// the inverse of the source's frame; compute it once for many points.
 std::optional<double> BeamLuxAtPoint(const ProjectorLightSource& source,
                                      const Matrix4x4& world_to_beam, const Vector3D& point);
 
-// The functions below invert the source's frame themselves and throw std::runtime_error when it
-// has no inverse.
+// The functions below invert the source's frame themselves and throw std::runtime_error if it is
+// singular.
 
 struct BeamLux {
   double lux = 0;
@@ -66,7 +66,7 @@ std::optional<BeamLux> BeamLuxAndDistance(const ProjectorLightSource& source,
                                           const Vector3D& point);
 
 struct LightContribution {
-  std::int64_t index = 0;  // of the source in the list given
+  std::int64_t index = 0;  // index into the list of sources
   std::string name = {};
   double lux = 0;
   double distance = 0;
@@ -77,19 +77,19 @@ struct IlluminanceSum {
   std::vector<LightContribution> contributions;  // brightest first
 };
 
-// True for a source to leave out at the point. Asked only for sources whose beam holds it.
+// Returns true to exclude a source at the point. Called only if the source's beam contains it.
 using LightSourceFilter =
     std::function<bool(std::int64_t index, const ProjectorLightSource&, const Vector3D& point)>;
 
 IlluminanceSum SumIlluminanceAtPoint(std::span<const ProjectorLightSource> sources,
                                      const Vector3D& point, const LightSourceFilter& filter = {});
 
-// Millimetres of one projected pixel at the point's depth, inside the beam or not; 0 when there is
-// no such size.
+// Returns the size in millimetres of a projected pixel at the point's depth, whether or not the
+// point is inside the beam; 0 if the size is undefined.
 double PixelSizeMmAtPoint(const ProjectorLightSource& source, const Vector3D& point,
                           int pixel_columns);
 
-// Metres. A custom projector's diameter counts when it is above 0, the database's when it is known.
+// In metres. A custom projector's diameter is used if positive, the catalogue's if it is known.
 struct LensDiameters {
   bool is_custom = false;
   bool has_db_lens_geometry = false;
@@ -98,8 +98,8 @@ struct LensDiameters {
 };
 double LensApertureWidth(const LensDiameters& diameters);
 
-// Stands here because pictures are shaded with it point by point. The comparisons are put so that
-// a number that is none falls outside the beam.
+// Inline because it runs once per shaded point. The comparisons are written so that NaN falls
+// outside the beam.
 inline std::optional<double> BeamLuxAtPoint(const ProjectorLightSource& source,
                                             const Matrix4x4& world_to_beam, const Vector3D& point) {
   const Vector3D local = world_to_beam.TransformPoint(point);

@@ -1,7 +1,6 @@
-// The picture that a projector throws, as rectangles, corners and points. In the projection frame
-// the lens is at the origin, the beam runs along -Z, +X is the picture's right and +Y its top, seen
-// from behind the projector. Results come in the caller's unit of length. Pure functions; safe on
-// any thread.
+// The geometry of a projected picture: rectangles, corners and points. In the projection frame the
+// lens is at the origin, the beam runs along -Z, +X is the picture's right and +Y its top, seen
+// from behind the projector. Results are in the caller's length unit. Pure functions; thread-safe.
 #pragma once
 
 #include <array>
@@ -14,7 +13,7 @@ namespace kavel {
 struct ProjectionParams {
   double throw_ratio = 0;   // distance / picture width
   double aspect = 0;        // picture height / width
-  double screen_width = 0;  // nominal width; times the throw ratio it is the nominal distance
+  double screen_width = 0;  // nominal width; nominal distance = screen_width * throw_ratio
   double shift_h = 0;
   double shift_v = 0;
 };
@@ -33,32 +32,32 @@ struct ProjectedRect {
 // Top left, top right, bottom right, bottom left.
 using PictureCorners = std::array<Vector3D, 4>;
 
-// The throw ratio or the aspect where a formula divides by it: 1 for a value that is not above 0.
+// Guards a division by the throw ratio or the aspect.
 constexpr double OneUnlessPositive(double value) {
   return value > 0 ? value : 1;
 }
 
-// The picture at `distance`; a point on the axis when the nominal distance is not above 0.
+// Returns the picture at `distance`; a point on the axis if the nominal distance is not positive.
 ProjectedRect ProjectedRectAt(const ProjectionParams& params, double distance);
 
-// The nominal screen, which keeps its size, at `distance`.
+// Returns the screen rectangle at `distance`, keeping its nominal size.
 ProjectedRect ProjectedScreenAt(const ProjectionParams& params, double distance);
 
 PictureCorners ProjectedRectCorners(const ProjectedRect& rect);
 
-// The world point of picture coordinates `uv`, -0.5 to 0.5 from the left and the bottom edge, for a
-// projector at `origin`. The three directions are taken as they are.
+// Returns the world position of picture coordinates `uv` (-0.5 to 0.5, left to right and bottom to
+// top) for a projector at `origin`. `directions` is used without normalising.
 Vector3D ImagePoint(const Vector3D& origin, const BeamFrame& directions,
                     const ProjectionParams& params, double distance, const Point2& uv);
 
 struct LensChange {
-  bool hold_distance = false;  // else the screen width is held
+  bool hold_distance = false;  // otherwise the screen width is held
   double tr_min = 0;
   double tr_max = 0;
-  double distance = 0;  // the one that is held
+  double distance = 0;  // used with hold_distance
 };
 
-// How the picture changes over a lens's zoom range: the frames for `tr_min` and for `tr_max`.
+// Returns the pictures at the two ends of a lens's zoom range, `tr_min` and `tr_max`.
 std::array<ProjectedRect, 2> LensChangeFrames(const ProjectionParams& params,
                                               const LensChange& change);
 
@@ -67,9 +66,10 @@ struct FrustumCorners {
   PictureCorners corners;
 };
 
-// The corners of one unit of a stack in the plane z = -plane_distance. A unit whose own picture
-// `falls_short` of the stack's screen has its own, from its `apex`; the others have the `shared`
-// ones. Not valid, with the shared corners, when the plane does not lie before the apex.
+// Returns the corners of one stacked unit's picture in the plane z = -plane_distance. A unit whose
+// picture `falls_short` of the stack's screen gets its own corners, projected from `apex`; other
+// units get the `shared` corners. If the plane is not in front of the apex, the result is invalid
+// and holds the shared corners.
 FrustumCorners ShiftedFrustumCornersAtDepth(const Vector3D& apex, const PictureCorners& shared,
                                             bool falls_short, const ProjectionParams& params,
                                             double plane_distance);

@@ -1,7 +1,6 @@
-// What a projector sees: the camera that stands in for its lens, its picture as a window of
-// tangents (x / depth, y / depth), and where a direction falls on its slide. In the projection
-// frame; the screen width of ProjectionParams does not count here. Pure functions; safe on any
-// thread.
+// The projector as a camera: its intrinsics, its picture as a window of tangents (x / depth, y /
+// depth), and the mapping from a direction to its slide. Uses the projection frame and ignores
+// ProjectionParams::screen_width. Pure functions; thread-safe.
 #pragma once
 
 #include "engine/beam/projection.h"
@@ -24,8 +23,8 @@ struct ImageWindow {
   double tan_half_v = 0;
 };
 
-// Tangents (tx, ty) fall on the slide at (centre_u + tx / norm_u, centre_v + ty / norm_v): (0, 0)
-// is its bottom left corner, (1, 1) its top right one.
+// Tangents (tx, ty) map to the slide at (centre_u + tx / norm_u, centre_v + ty / norm_v), where (0,
+// 0) is the bottom left corner and (1, 1) the top right.
 struct SlideMapping {
   double norm_u = 0;
   double centre_u = 0;
@@ -33,18 +32,18 @@ struct SlideMapping {
   double centre_v = 0;
 };
 
-// A camera with a film 36 mm wide that sees exactly what the projector lights.
+// Returns a camera with a 36 mm film width that sees exactly what the projector lights.
 CameraIntrinsics ProjectorCameraIntrinsics(const ProjectionParams& params);
 
 ImageWindow ProjectorImageWindow(const ProjectionParams& params);
 
-// A window centred on the axis that holds the camera's shifted picture and `margin`, in pictures,
-// around it: for leaving out what it cannot see.
+// Returns a culling window, centred on the axis, that contains the camera's shifted picture plus
+// `margin` (a fraction of the picture size).
 ImageWindow CameraCullWindow(const CameraIntrinsics& camera, double aspect, double margin = 0.02);
 
 SlideMapping ProjectorSlideMapping(const ProjectionParams& params);
 
-// Steradians of the window's rectangle as seen from the lens, whatever the order of its edges.
+// Returns the window's solid angle at the lens, in steradians. Its edges may be in either order.
 double RectangleSolidAngle(const ImageWindow& window);
 
 }  // namespace kavel

@@ -1,4 +1,4 @@
-// Which of several places the catalogue is taken from. Safe on any thread.
+// Chooses the catalogue file among several candidate paths. Thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -11,15 +11,15 @@ struct DatabaseResolution {
   enum Status : std::int32_t { kFound = 0, kNothingExists = 1, kOnlyOtherSchemas = 2 };
 
   Status status = kNothingExists;
-  std::filesystem::path path;                   // empty unless one was found
-  std::vector<std::filesystem::path> rejected;  // files of a schema that cannot be read
-  std::int32_t rejected_major = 0;              // the first one's
+  std::filesystem::path path;                   // empty if none was found
+  std::vector<std::filesystem::path> rejected;  // files with an unsupported schema
+  std::int32_t rejected_major = 0;              // major version of the first rejected file
 };
 
-// The first of the files that exists and is not known to have a schema that cannot be read.
+// Picks the first file that exists and is not known to have an unsupported schema.
 DatabaseResolution ResolveDatabaseCandidates(const std::vector<std::filesystem::path>& candidates);
 
-// False only for a plain catalogue file of another major version: an enciphered one does not tell.
+// Returns false only for a plain file of another major version. Encrypted files are not checked.
 bool IsDatabaseSchemaSupported(const std::filesystem::path& path);
 
 }  // namespace kavel

@@ -1,8 +1,8 @@
-// The catalogue that the whole process shares. It is opened when somebody first asks for it and
-// opened anew when its file has changed. Safe on any thread.
+// The process-wide catalogue. It is opened on first use and reloaded when its file changes.
+// Thread-safe.
 //
-// One caller reads a changed file; all others get the old catalogue until the new one is there.
-// A file that cannot be read leaves the old catalogue in use.
+// One caller reloads a changed file while all others keep getting the old catalogue. If the file
+// cannot be read, the old catalogue stays in use.
 #pragma once
 
 #include <chrono>
@@ -23,41 +23,41 @@ namespace kavel {
 
 class DatabaseService {
  public:
-  // The one of this process.
+  // The process-wide instance.
   static DatabaseService& Instance();
 
   DatabaseService();
   DatabaseService(const DatabaseService&) = delete;
   DatabaseService& operator=(const DatabaseService&) = delete;
 
-  // Where to look for the catalogue, the best place first. Lets go of the open one.
+  // Sets the paths to search, in order of preference, and releases the open catalogue.
   void SetCandidatePaths(std::vector<std::filesystem::path> paths);
   std::vector<std::filesystem::path> CandidatePaths() const;
 
-  // The catalogue of the first candidate that can be read; null when there is none. Hold it for as
-  // long as its rows are used: the next call may give another one.
+  // Returns the catalogue of the first readable candidate, or null. Hold the pointer while using
+  // its rows: the next call may return a different catalogue.
   std::shared_ptr<const ProjectorDatabase> Database();
 
-  // The file of the open catalogue; empty when none is open.
+  // Returns the path of the open catalogue; empty if none is open.
   std::filesystem::path DatabasePath() const;
 
-  // Why the last file that was tried could not be read; empty when the open one is the latest.
+  // Returns the error of the last failed load; empty if the open catalogue is up to date.
   std::string LastError() const;
 
-  // After an update: the next caller opens the file anew, changed or not.
+  // Makes the next caller reload the file even if it looks unchanged. Call it after an update.
   void Reset();
 
-  // True for the first caller that names this projector since the catalogue was last replaced: it
-  // may load the models of its lenses ahead. False for an id that is not above 0.
+  // Returns true for the first call with this projector since the catalogue was last replaced; that
+  // caller may preload its lens models. Returns false for an id of 0 or less.
   bool ClaimPrefetch(std::int32_t projector);
 
  private:
-  // What the last look at the candidates came to. Replaced as a whole, never changed.
+  // The result of the last check of the candidates. Immutable; replaced as a whole.
   struct Look {
     std::vector<std::filesystem::path> candidates;
     std::shared_ptr<const ProjectorDatabase> database;
     std::string error;
-    // It holds until one of these files changes or this time comes; from the start, never.
+    // The result is valid until one of these files changes or it expires. It starts out expired.
     std::vector<std::pair<std::filesystem::path, FileStamp>> files;
     std::chrono::steady_clock::time_point until;
 
@@ -70,7 +70,7 @@ class DatabaseService {
   std::shared_ptr<const Look> LastLook() const;
 
   mutable std::mutex mutex_;
-  std::condition_variable done_;  // with `looking_`
+  std::condition_variable done_;  // signalled when `looking_` is cleared
   std::shared_ptr<const Look> look_;
   bool looking_ = false;
   std::unordered_set<std::int32_t> claimed_;

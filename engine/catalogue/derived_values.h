@@ -1,6 +1,5 @@
-// What others work out of a catalogue's rows and 3D models and want to find again. A value stays
-// with the row or model that it was made from until the catalogue ends or is filled anew. Safe on
-// any thread.
+// A cache of values computed from a catalogue's rows and 3D models. Each value is keyed by its
+// source and lives until the catalogue is destroyed or reloaded. Thread-safe.
 #pragma once
 
 #include <cstddef>
@@ -16,15 +15,13 @@ namespace kavel {
 
 class DerivedValues {
  public:
-  // The T that is kept with `source`, a row or 3D model that the catalogue owns; null when there is
-  // none.
+  // Returns the T cached for `source`, a row or 3D model owned by the catalogue, or null.
   template <class T>
   std::shared_ptr<const T> Find(const void* source) const {
     return std::static_pointer_cast<const T>(FindAny({typeid(T), source}));
   }
 
-  // Keeps `value` and answers it; the one that another thread has kept meanwhile stays and is
-  // answered instead.
+  // Caches `value` and returns it. If another thread cached one first, returns that one instead.
   template <class T>
   std::shared_ptr<const T> Keep(const void* source, std::shared_ptr<const T> value) {
     return std::static_pointer_cast<const T>(KeepAny({typeid(T), source}, std::move(value)));

@@ -1,5 +1,5 @@
-// How catalogue documents are read: any JSON value as a number or as text, never failing.
-// Safe on any thread.
+// Lenient conversions for catalogue documents: any JSON value to a number or a string, without
+// failing. Thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -10,17 +10,18 @@
 
 namespace kavel {
 
-// The member of that name; null when `object` is no object or has none.
+// Returns the named member, or null if it is missing or `object` is not an object.
 const Json* FindMember(const Json& object, std::string_view name);
 
-// Numbers, booleans and numeric text (its longest numeric prefix) as a number; 0 for other text,
-// objects and arrays; `missing` for a null pointer or a null value.
+// Converts numbers, booleans and strings (their longest numeric prefix) to a double. Returns 0 for
+// other strings, objects and arrays, and `missing` for a null pointer or a JSON null.
 double JsonToDouble(const Json* value, double missing);
 
-// Text as it is, numbers cut to whole ones in decimal; `missing` for everything else.
+// Returns strings unchanged, numbers truncated to decimal integers, and `missing` for anything
+// else.
 std::string JsonToText(const Json* value, const std::string& missing);
 
-// The whole part of `value`; 0, which names no row, when an int32 cannot hold it.
+// Truncates `value`. Returns 0, which is never a row id, if the result does not fit an int32.
 std::int32_t WholeInt32(double value);
 
 }  // namespace kavel

@@ -1,4 +1,4 @@
-// What a row is called: short rules that every list and sheet of the catalogue shares.
+// Display-name rules shared by all catalogue lists and sheets.
 #pragma once
 
 #include <string>
@@ -6,14 +6,14 @@
 
 namespace kavel {
 
-// `label`, or `ref` when that is empty, or `word` when both are.
+// Returns the first non-empty of `label`, `ref` and `word`.
 inline std::string LabelOr(const std::string& label, const std::string& ref,
                            std::string_view word = {}) {
   if (!label.empty()) return label;
   return ref.empty() ? std::string(word) : ref;
 }
 
-// The label of a row that a finder gave; empty when it found none.
+// Returns the row's label, or an empty string if `row` is null.
 template <class Row>
 std::string LabelOf(const Row* row) {
   return row != nullptr ? row->Label : std::string();

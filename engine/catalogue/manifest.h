@@ -1,4 +1,5 @@
-// The manifest beside a catalogue file: what the file should be. Safe on any thread.
+// Reads the manifest, the file beside a catalogue that describes its expected contents.
+// Thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -17,26 +18,26 @@ struct DatabaseManifest {
   std::uint64_t size_bytes = 0;
   bool encrypted = false;
   SchemaVersion schema;
-  std::string payload_hash;  // of the file as a server sends it
+  std::string payload_hash;  // hash of the file as downloaded
   std::uint64_t payload_bytes = 0;
 };
 
-// Fills `manifest` from a file. False with the reason in `error`, when given, and the record
-// untouched when the file cannot be read or lacks a required line.
+// Reads a manifest file. Returns false with the reason in `error`, leaving `manifest` unchanged, if
+// the file cannot be read or lacks a required line.
 bool ReadProjectorsManifest(const std::filesystem::path& path, DatabaseManifest& manifest,
                             std::string* error = nullptr);
 
-// The trimmed value after the first "key=" in a manifest's text; nothing when there is none.
+// Returns the trimmed value after the first "key=" in a manifest's text, or nullopt.
 std::optional<std::string> ManifestValue(std::string_view text, std::string_view key);
 
-// "projectors.manifest" in the folder of the catalogue file.
+// Returns the path of "projectors.manifest" in the catalogue file's folder.
 std::filesystem::path ManifestPathFor(const std::filesystem::path& database);
 
-// The version that the manifest beside the catalogue file states; empty when there is none.
+// Returns the version in the manifest beside the catalogue file, or an empty string.
 std::string InstalledDatabaseVersion(const std::filesystem::path& database);
 
-// Whether the file has the size and digest that the manifest states. False with the reason in
-// `error`, when given.
+// Checks the file's size and digest against the manifest. On failure, returns false with the reason
+// in `error`.
 bool VerifyDatabaseFile(const std::filesystem::path& manifest,
                         const std::filesystem::path& database, std::string* error = nullptr);
 

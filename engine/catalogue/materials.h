@@ -1,6 +1,6 @@
-// Which material of the catalogue goes where on a model: one for a projector's body or an
-// accessory; for a lens one a material slot, so that its glass can light up with the lamp.
-// Reads the models through the catalogue's cache. Safe on any thread.
+// Assigns catalogue materials to models: one for a projector body or an accessory, and one per
+// material slot for a lens, so that its glass can light up with the lamp. Models are read through
+// the catalogue's cache. Thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -12,53 +12,53 @@
 
 namespace kavel {
 
-// How the lens of a projector was settled.
+// How a projector's lens was resolved.
 enum LensStatusCode : std::int32_t {
-  kLensRelated = 1,    // it fits the projector
-  kLensByDefault = 2,  // none asked for; the projector's default
-  kLensReplaced = 3,   // it does not fit; the projector's default
-  kLensUnrelated = 4,  // it does not fit and there is no default
-  kLensNone = 5,       // none asked for and there is no default
-  kLensUnknown = 6,    // the settled lens has no row
+  kLensRelated = 1,    // the requested lens fits the projector
+  kLensByDefault = 2,  // none requested; using the projector's default
+  kLensReplaced = 3,   // the requested lens does not fit; using the default
+  kLensUnrelated = 4,  // the requested lens does not fit and there is no default
+  kLensNone = 5,       // none requested and there is no default
+  kLensUnknown = 6,    // the resolved lens has no row
 };
 
-// How the material of a whole model was settled.
+// How the material of a whole model was resolved.
 enum MaterialStatusCode : std::int32_t {
   kMaterialOwn = 7,
-  kMaterialNone = 8,         // the row names none
-  kMaterialUnknown = 9,      // the row names one that is missing
+  kMaterialNone = 8,         // the row specifies no material
+  kMaterialUnknown = 9,      // the specified material does not exist
   kMaterialUnlabelled = 10,  // the material's label is empty
-  kLensMaterialBody = 11,    // that of lens bodies
-  kLensMaterialOwn = 12,     // the lens's own, for want of the former
+  kLensMaterialBody = 11,    // the shared lens-body material
+  kLensMaterialOwn = 12,     // the lens's own material, as there is no shared one
   kLensMaterialUnlabelled = 13,
   kLensMaterialNone = 14,
-  kLensMaterialBySlot = 15,  // the painted slots take its place
+  kLensMaterialBySlot = 15,  // per-slot materials are used instead
 };
 
-// What became of the slots of a model.
+// The outcome for a model's material slots as a whole.
 enum SlotPlanCode : std::int32_t {
   kSlotsNone = 16,  // no lens, no model or no named slot
   kSlotsPainted = 17,
   kSlotsUnpainted = 18,
-  kSlotsWithoutFaces = 19,  // no faces, or not one slot index for each
+  kSlotsWithoutFaces = 19,  // no faces, or not exactly one slot index per face
   kSlotsProcedural = 20,    // the model is built from a preset
   kSlotsModelMissing = 21,
 };
 
-// What became of one slot.
+// The outcome for a single slot.
 enum SlotStatusCode : std::int32_t {
   kSlotAtRest = 22,
   kSlotLampOn = 23,
   kSlotMaterialMissing = 24,
-  kSlotUnused = 25,   // no face is in it
-  kSlotIgnored = 26,  // its name says nothing
+  kSlotUnused = 25,   // no face uses the slot
+  kSlotIgnored = 26,  // the slot name is not recognised
 };
 
 struct MaterialSlot {
   std::int32_t SlotIndex = 0;
   std::string SlotName;
   std::int32_t IdPbrMaterialRest = 0;
-  std::int32_t IdPbrMaterialOn = 0;  // 0: the rest material serves with the lamp on, too
+  std::int32_t IdPbrMaterialOn = 0;  // 0: use the rest material with the lamp on, too
   std::int32_t FaceCount = 0;
   bool Applied = false;
   std::int32_t ChosenMaterialId = 0;
@@ -74,7 +74,7 @@ struct MaterialResolution {
   MaterialStatusCode MaterialStatus{};
   SlotPlanCode SlotStatus{};
   std::vector<MaterialSlot> Slots;
-  std::int32_t UnassignedFaces = 0;  // in no painted slot
+  std::int32_t UnassignedFaces = 0;  // faces not in any painted slot
 };
 
 struct ModelMaterialPlan {
@@ -98,15 +98,15 @@ struct FaceGroup {
   std::vector<std::int32_t> FaceIndices;
 };
 
-// The glass of a lens with the lamp off and on; 0 when the catalogue has no such material.
+// Return the lens glass material with the lamp off and on, or 0 if the catalogue lacks it.
 std::int32_t FindLensOffMaterialId(const ProjectorDatabase& database);
 std::int32_t FindLensOnMaterialId(const ProjectorDatabase& database);
-// The lens body and its glass, for projectors that are not in the catalogue.
+// Returns the lens body and glass materials for custom projectors.
 std::pair<std::int32_t, std::int32_t> FindLensMaterialIds(const ProjectorDatabase& database,
                                                           bool projecting);
 
-// The lens that serves when `lens` is asked for: itself when it fits the projector, else the
-// projector's default, else `lens` unchanged. `status`, when given, takes a LensStatusCode.
+// Returns `lens` if it fits the projector, else the projector's default lens, else `lens`
+// unchanged. Reports which case applied in `status` unless that is null.
 std::int32_t ResolveLensOfProjector(const ProjectorDatabase& database, std::int32_t projector,
                                     std::int32_t lens, LensStatusCode* status = nullptr);
 
@@ -116,14 +116,14 @@ MaterialResolution ResolveAccessoryMaterial(const ProjectorDatabase& database,
                                             const AccessoryRow& accessory);
 MaterialResolution ResolveLensMaterial(const ProjectorDatabase& database, const LensRow& lens,
                                        bool projecting);
-// Both of the above for a projector and the lens that serves.
+// Resolves the lens, then the materials of both the body and the lens.
 ModelMaterialPlan ResolveModelMaterials(const ProjectorDatabase& database, std::int32_t projector,
                                         std::int32_t lens, bool projecting);
 
-// Empty when no slot is painted or the mesh lacks one slot index for each face.
+// Empty if no slot is painted or the mesh does not have one slot index per face.
 std::vector<FaceGroup> GroupFacesBySlot(const MaterialResolution& resolution,
                                         const ModelMesh& mesh);
-// The material of a group; whether it exists is not looked up.
+// Returns the group's material id without checking that the material exists.
 std::int32_t PickSlotMaterialId(const FaceGroup& group, bool projecting);
 
 }  // namespace kavel

@@ -1,4 +1,4 @@
-// The 3D models that a catalogue has read so far, by name. Its own lock guards it.
+// A catalogue's cache of loaded 3D models, keyed by name and guarded by its own mutex.
 #pragma once
 
 #include <memory>

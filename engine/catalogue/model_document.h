@@ -1,5 +1,5 @@
-// The documents that hold a catalogue's 3D models: a mesh of several parts with named reference
-// points, or a procedural preset. Their content is not trusted. Safe on any thread.
+// Parses a catalogue's 3D model documents: a multi-part mesh with named reference points, or a
+// procedural preset. The content is untrusted. Thread-safe.
 #pragma once
 
 #include <cstddef>
@@ -10,14 +10,14 @@
 
 namespace kavel {
 
-// Larger models are cut off there.
+// Larger models are truncated to these limits.
 struct ModelLimits {
   std::size_t vertices = 2'000'000;
   std::size_t faces = 4'000'000;
 };
 
-// Null when the text is no JSON, is a preset that is not valid, or holds neither a vertex nor a
-// reference point. Unusable parts of a document are left out.
+// Returns null if the text is not JSON, is an invalid preset, or has neither a vertex nor a
+// reference point. Unusable parts of a document are skipped.
 std::unique_ptr<ModelMesh> ParseModelDocument(const std::string& text,
                                               const ModelLimits& limits = {});
 

@@ -1,5 +1,5 @@
-// The projector catalogue in memory: filled once, then only read, from any thread. Rows are found
-// by one hash look-up and handed out as pointers that stay good while the object lives.
+// The in-memory projector catalogue: loaded once, then read-only and thread-safe. Rows are found
+// with one hash lookup and returned as pointers that stay valid for the object's lifetime.
 #pragma once
 
 #include <cstdint>
@@ -20,7 +20,7 @@ class DerivedValues;
 class ModelCache;
 struct TextureBlob;
 
-// The tables in the order in which their rows were read.
+// The tables, with rows in the order in which they were read.
 struct CatalogueTables {
   std::vector<LookupRow> Brands;
   std::vector<SerieRow> Series;
@@ -45,40 +45,41 @@ struct CatalogueTables {
 
 class ProjectorDatabase {
  public:
-  // What the last Open came to.
+  // The result of the last Open.
   enum StateCode : std::int32_t {
     kLoaded = 0,
-    kMissing = 1,      // or a plain SQLite file that cannot be read
-    kOtherSchema = 2,  // of another major version
-    kUnreadable = 3,   // neither a plain SQLite file nor one that could be deciphered
+    kMissing = 1,      // also an unreadable plain SQLite file
+    kOtherSchema = 2,  // unsupported major version
+    kUnreadable = 3,   // neither plain SQLite nor decryptable
   };
 
-  // An empty catalogue for the file at `path`; opens nothing.
+  // Creates an empty catalogue for `path` without opening the file.
   explicit ProjectorDatabase(std::filesystem::path path);
   ~ProjectorDatabase();
   ProjectorDatabase(const ProjectorDatabase&) = delete;
   ProjectorDatabase& operator=(const ProjectorDatabase&) = delete;
 
-  // The sample catalogue that the build makes. It need not be there.
+  // Returns the path of the sample catalogue produced by the build. The file may not exist.
   static std::filesystem::path DefaultPath();
 
-  // Each of these three fills the catalogue anew and must be done before it is shared.
-  // Reads the catalogue file and the manifest beside it, which may be missing. False when the file
-  // cannot be read; State and Error tell why.
+  // The next three functions replace the contents, so call them before sharing the catalogue.
+  //
+  // Loads the catalogue file and its optional manifest. Returns false if the file cannot be read;
+  // State and Error give the reason.
   bool Open();
-  // Reads a JSON document. False with "not a JSON object" in `error` when it is none.
+  // Loads a JSON document. Returns false with "not a JSON object" in `error` for anything else.
   bool LoadFromJson(std::string_view text, std::string* error = nullptr);
-  // Takes rows made elsewhere.
+  // Adopts the given tables.
   void TakeTables(CatalogueTables tables);
 
-  // Empties tables, manifest and state. The path and the cached 3D models stay.
+  // Resets tables, manifest and state. Keeps the path and the cached 3D models.
   void Clear();
 
   const std::filesystem::path& Path() const { return path_; }
   const DatabaseManifest& Manifest() const { return manifest_; }
   bool Loaded() const { return loaded_; }
   StateCode State() const { return state_; }
-  // Why the last Open failed, in a few words; empty when it did not.
+  // A short reason why the last Open failed; empty if it succeeded.
   const std::string& Error() const { return error_; }
   kavel::SchemaVersion SchemaVersion() const { return schema_; }
 
@@ -92,7 +93,7 @@ class ProjectorDatabase {
     return tables_.Model3DMaterial;
   }
 
-  // The row with that id, the later one where two share it; null when there is none.
+  // Return the row with that id, or null. If ids are duplicated, the last row wins.
   const LookupRow* FindBrand(std::int32_t id) const;
   const SerieRow* FindSerie(std::int32_t id) const;
   const LookupRow* FindChassisColor(std::int32_t id) const;
@@ -107,10 +108,10 @@ class ProjectorDatabase {
   const RelationRow* FindRelation(std::int32_t projector, std::int32_t lens) const;
   const AccessoryRow* FindAccessory(std::int32_t id) const;
   const PbrMaterialRow* FindPbrMaterial(std::int32_t id) const;
-  // Null when the accessory is no frame.
+  // Returns null if the accessory is not a frame.
   const AccessoryFrameRow* AccessoryFrameOf(std::int32_t accessory) const;
 
-  // The matching rows in table order; empty when there are none.
+  // Return the matching rows in table order.
   std::vector<const ProjectorRow*> ProjectorsOfBrand(std::int32_t brand) const;
   std::vector<const RelationRow*> RelationsOfProjector(std::int32_t projector) const;
   std::vector<const RelationAccessoryRow*> RelationAccessoriesOf(std::int32_t projector,
@@ -120,26 +121,25 @@ class ProjectorDatabase {
                                                                std::int32_t lens) const;
   std::vector<const Model3DMaterialRow*> Model3DMaterialsOf(const std::string& model) const;
 
-  // The projector's lenses by their rank, equal ranks in table order.
+  // Returns the projector's lenses sorted by rank, with ties in table order.
   std::vector<const LensRow*> LensesOfProjector(std::int32_t projector) const;
-  // The first relation that is marked as default, or null.
+  // Returns the first relation marked as default, or null.
   const RelationRow* DefaultRelationOf(std::int32_t projector) const;
-  // The ConflictType of an accessory and a lens.
   ConflictKind ConflictTypeOf(std::int32_t projector, std::int32_t lens,
                               std::int32_t accessory) const;
 
-  // The 3D model of that name from the file, read once and kept; null when it cannot be loaded.
+  // Returns the named 3D model, loading and caching it on first use; null if it cannot be loaded.
   const ModelMesh* GetModel3D(const std::string& name) const;
-  // The same read anew, past the cache.
+  // Like GetModel3D, but bypasses the cache.
   std::unique_ptr<ModelMesh> LoadModel3D(const std::string& name) const;
-  // False with `out` untouched when the file has no such texture.
+  // Returns false, leaving `out` unchanged, if the file has no such texture.
   bool ReadTexture(std::int32_t texture, TextureBlob& out) const;
 
-  // Keeps what others work out of these rows and models.
+  // The cache of values computed from this catalogue's rows and models.
   DerivedValues& Derived() const { return *derived_; }
 
  private:
-  // Row positions by key.
+  // Row indices by key.
   using ById = std::unordered_map<std::int32_t, std::uint32_t>;
   using ByPair = std::unordered_map<std::uint64_t, std::uint32_t>;
   template <class Key>

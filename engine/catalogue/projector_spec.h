@@ -1,4 +1,4 @@
-// The data sheet of one projector with a lens, for sheets and gadgets to show. Safe on any thread.
+// The data sheet of a projector with a lens, as shown by sheets and gadgets. Thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -8,7 +8,7 @@
 
 namespace kavel {
 
-// A copy that outlives the catalogue. -1 marks an unknown figure; lengths are metres.
+// A copy that may outlive the catalogue. -1 marks an unknown value; lengths are in metres.
 struct ProjectorSpec {
   bool Found = false;
   std::int32_t IdProjector = 0;
@@ -24,7 +24,7 @@ struct ProjectorSpec {
   std::int32_t MatrixV = 0;
   bool HasQuadPixelDrive = false;
   bool QuadPixelActive = false;
-  std::int32_t EffectiveMatrixH = 0;  // with quad-pixel drive when that is active
+  std::int32_t EffectiveMatrixH = 0;  // includes quad-pixel drive when active
   std::int32_t EffectiveMatrixV = 0;
   std::int32_t QuadMatrixH = 0;  // 0 when the projector has no quad-pixel drive
   std::int32_t QuadMatrixV = 0;
@@ -38,7 +38,7 @@ struct ProjectorSpec {
   double LumensNormalANSI = -1;
   double LumensEcoISO = -1;
   double LumensEcoANSI = -1;
-  double Lumens = 0;  // the first known of the two normal figures
+  double Lumens = 0;  // the first known of the two normal-power ratings
   double Width = 0;
   double Height = 0;
   double Depth = 0;
@@ -65,22 +65,22 @@ struct ProjectorSpec {
   double LensWeight = -1;
 
   bool RelationFound = false;
-  double CommercialRatioMin = 0;  // in order, whatever the catalogue's
+  double CommercialRatioMin = 0;  // sorted, even if the catalogue has them reversed
   double CommercialRatioMax = 0;
-  double RatioMin = 0.01;  // the same, held above 0
+  double RatioMin = 0.01;  // the same range, clamped to be positive
   double RatioMax = 0.01;
   double LuminosityLossW = -1;
   double LuminosityLossT = -1;
 };
 
-// `Found` is false when the catalogue lacks the projector. A lens id of 0 or less leaves the lens
-// out; an unknown lens may still have a relation.
+// `Found` is false if the catalogue lacks the projector. A lens id of 0 or less omits the lens; an
+// unknown lens may still have a relation.
 ProjectorSpec BuildProjectorSpec(const ProjectorDatabase& database, std::int32_t projector,
                                  std::int32_t lens, bool quad_pixel_wanted);
 
-// Whether a figure is unknown: below 0, and with `zero_too` 0 as well.
+// Returns true if `value` is negative or, with `zero_too`, zero.
 bool IsUnknownSpec(bool zero_too, double value);
-// `value`, or `missing` when it is unknown.
+// Returns `value`, or `missing` if it is unknown.
 double SpecValue(bool zero_too, double value, double missing);
 
 }  // namespace kavel

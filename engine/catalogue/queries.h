@@ -1,6 +1,6 @@
-// Questions about one projector of the catalogue: choice lists, its default lens, what a change of
-// lens does to the throw ratio, its accessories and the 3D models of its lenses.
-// An id of 0 or less names nothing. Safe on any thread.
+// Catalogue queries for a single projector: choice lists, its default lens, the effect of a lens
+// change on the throw ratio, its accessories and its lenses' 3D models. Ids of 0 or less match
+// nothing. Thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -12,60 +12,60 @@
 
 namespace kavel {
 
-// The projector as lists show it: its label, else its reference, else "Projector".
+// Returns the projector's label, else its reference, else "Projector".
 std::string ProjectorDisplayName(const ProjectorRow& projector);
-// Its light at normal power by the first measure that is known; 0 when neither is.
+// Returns the first known of the two normal-power lumen ratings, or 0.
 double NormalLumens(const ProjectorRow& projector);
 
-// The projectors of a brand, or all for a brand of 0 or less, by display name.
+// Returns a brand's projectors (all projectors if `brand` is 0 or less), sorted by display name.
 std::vector<LookupRow> ProjectorCycle(const ProjectorDatabase& database, std::int32_t brand);
-// The brands by label.
+// Returns the brands sorted by label.
 std::vector<LookupRow> Brands(const ProjectorDatabase& database);
 
-// The lens marked as default, else the first by rank; 0 when the projector has none.
+// Returns the lens marked as default, else the first by rank; 0 if the projector has no lenses.
 std::int32_t DefaultLensIdOf(const ProjectorDatabase& database, std::int32_t projector);
 
 struct LensThrowClamp {
   bool ProjectorFound = false;
   bool RelationFound = false;
-  std::int32_t IdLens = 0;  // the lens asked for, or the one that serves instead
+  std::int32_t IdLens = 0;  // the requested lens or its replacement
   double ThrowRatio = 0;
-  // The choices that a new lens makes void.
+  // The choices that a lens change invalidates.
   bool ResetFrameChoice = true;
   bool ResetAccessoryChoice = true;
   bool ResetQuadPixel = true;
 };
 
-// Brings `throw_ratio` into the range of the lens; 0 or less gives the range's lower end.
+// Clamps `throw_ratio` to the lens's range; 0 or less yields the lower end.
 LensThrowClamp ClampThrowRatioToLens(const ProjectorDatabase& database, std::int32_t projector,
                                      std::int32_t lens, double throw_ratio);
 
 struct AccessoryConflict {
   std::int32_t IdAccessory = 0;
-  bool ViaRelation = false;  // comes with the lens, not with the projector
+  bool ViaRelation = false;  // belongs to the lens rather than the projector
   ConflictKind ConflictType = kNoConflict;
 };
 
-// One entry for each row: first the projector's accessories, then those of the lens on it.
+// Returns one entry per row: first the projector's accessories, then those of its lens.
 std::vector<AccessoryConflict> AccessoryConflictsOf(const ProjectorDatabase& database,
                                                     std::int32_t projector, std::int32_t lens);
 
-// Rows of the catalogue, which owns them. Both are set or both are null.
+// Rows owned by the catalogue. Either both are set or both are null.
 struct OfferedFrame {
   const AccessoryRow* accessory = nullptr;
   const AccessoryFrameRow* frame = nullptr;
 };
 
-// Null rows also when the frame exists but the projector does not offer it.
+// The rows are also null if the frame exists but the projector does not offer it.
 OfferedFrame FrameOf(const ProjectorDatabase& database, std::int32_t projector,
                      std::int32_t accessory);
 
-// The distinct 3D models of the projector's lenses by rank, without that of the lens `except`.
+// Returns the distinct 3D model names of the projector's lenses by rank, omitting lens `except`.
 std::vector<std::string> LensModelNamesOf(const ProjectorDatabase& database, std::int32_t projector,
                                           std::int32_t except);
 
-// Reads those models into the catalogue's cache and counts the ones that are there. Asks `stop`
-// before each and ends when it answers true.
+// Loads those models into the catalogue's cache and returns how many are available. Calls `stop`
+// before each model and ends early if it returns true.
 unsigned PreloadLensModels(const ProjectorDatabase& database, std::int32_t projector,
                            std::int32_t except, const std::function<bool()>& stop);
 

@@ -1,5 +1,5 @@
-// The throw ratios (distance / image width) that a lens reaches from one end of its zoom to the
-// other. Plain values; safe on any thread.
+// The range of throw ratios (distance / image width) covered by a lens's zoom. Plain values;
+// thread-safe.
 #pragma once
 
 #include <algorithm>
@@ -13,7 +13,7 @@ struct RatioSpan {
   friend bool operator==(const RatioSpan&, const RatioSpan&) = default;
 };
 
-// Two throw ratios in ascending order, neither under 0.01 whatever is given.
+// Sorts two throw ratios and clamps both to at least 0.01.
 inline RatioSpan OrderedRatioSpan(double a, double b) {
   const double low = std::max(0.01, std::min(a, b));
   return {low, std::max({low, a, b})};

@@ -1,5 +1,5 @@
-// The rows of the projector catalogue: one plain record for each table, its fields named after
-// the table's columns. An id of 0 means that there is no row; -1 means that a figure is unknown.
+// The projector catalogue's rows: one plain struct per table, with fields named after the columns.
+// An id of 0 means no row; -1 means an unknown value.
 #pragma once
 
 #include <cstdint>
@@ -36,10 +36,10 @@ struct ProjectorRow {
   std::string Model3DName;
   std::int32_t StackMaxWNF = 0;  // without a frame
   double StackHeightWNF = -1;
-  std::string IdChipTechnology;  // text; SpecParseId makes an id of it
+  std::string IdChipTechnology;  // a string; convert with SpecParseId
   double ChipSizeD = -1;
   double ChipSizeL = -1;
-  std::string IdLampType;  // text; SpecParseId makes an id of it
+  std::string IdLampType;  // a string; convert with SpecParseId
   double LumensNormalISO = -1;
   double LumensNormalANSI = -1;
   double LumensEcoISO = -1;
@@ -72,7 +72,7 @@ struct LensRow {
   std::int32_t IdLensType = 0;
   double MinFValue = 0;
   double MaxFValue = 0;
-  double LuminosityLoss = 0;  // the single figure of older catalogues, in percent
+  double LuminosityLoss = 0;  // percent; the single loss value of older catalogues
 };
 
 // A lens that fits a projector. Losses are percentages at the wide and the tele end.
@@ -125,7 +125,7 @@ struct AccessoryFrameRow {
   double StackHeight = -1;  // metres
 };
 
-// How an accessory gets along with a lens, whose shadow may fall on it.
+// Whether an accessory is shadowed by a lens or collides with it.
 enum ConflictKind : std::int32_t { kNoConflict = 0, kShadowed = 1, kCollides = 2 };
 
 struct RelationAccessoryConflictRow {
@@ -135,7 +135,7 @@ struct RelationAccessoryConflictRow {
   std::int32_t ConflictType = kNoConflict;
 };
 
-// Texture ids name rows that are read on demand.
+// Texture ids refer to rows that are loaded on demand.
 struct PbrMaterialRow {
   std::int32_t IdPbrMaterial = 0;
   std::string Label;
@@ -160,7 +160,7 @@ struct Model3DMaterialRow {
   std::int32_t IdPbrMaterialOn = 0;  // used instead while the lamp is on
 };
 
-// Files of one major version can be read by all programs that know it.
+// The supported major version. All of its minor versions are readable.
 inline constexpr std::int32_t kReadableSchema = 1;
 
 struct SchemaVersion {
@@ -170,11 +170,11 @@ struct SchemaVersion {
   friend bool operator==(const SchemaVersion&, const SchemaVersion&) = default;
 };
 
-// The version that a text such as "1.12" starts with; 1.0 when it states none that can be.
+// Parses a leading version such as "1.12". Returns 1.0 if there is no valid one.
 SchemaVersion ParseSchemaVersion(std::string_view text);
 std::string FormatSchemaVersion(SchemaVersion version);
 
-// An id written as text: digits alone, up to the largest int32; 0 for anything else.
+// Parses an id made of digits only that fits an int32. Returns 0 for anything else.
 std::int32_t SpecParseId(std::string_view text);
 
 }  // namespace kavel

@@ -1,6 +1,6 @@
-// The accessories that a projector carries: its stacking frame, the lens caps that are mounted by
-// themselves, those added by hand, and which of them collide with the lens. Measures frames on
-// their 3D models, in metres. Safe on any thread.
+// The accessories mounted on a projector: its stacking frame, automatic lens caps and manually
+// added accessories, and which of them collide with the lens. Frame sizes are measured from their
+// 3D models, in metres. Thread-safe.
 #pragma once
 
 #include <array>
@@ -13,7 +13,7 @@
 
 namespace kavel {
 
-// A frame of the catalogue; as it stands here when there is none.
+// A catalogue frame. The default value means no frame.
 struct FrameChoice {
   bool Found = false;
   std::int32_t IdAccessory = 0;
@@ -55,24 +55,24 @@ struct StackSetup {
   std::vector<ClashingAccessory> Clashing;
 };
 
-// The frame menu's value of an object that may come from an older scene, where a flag of its own
-// stood for the custom frame.
+// Returns the frame menu's value, converting the separate custom-frame flag of older scenes.
 std::int32_t ResolveStackFrameChoice(std::int32_t stored, bool legacy_custom_frame);
 
-// What is mounted, going by the list alone. Ids that the projector does not offer are dropped.
+// Determines what is mounted from `entries` alone. Ids that the projector does not offer are
+// dropped.
 StackSetup ChooseStackFrame(const std::vector<AccessoryEntry>& entries, std::int32_t choice,
                             const std::vector<std::int32_t>& hand_added);
 
-// These two add what the catalogue's rows and 3D models tell. A frame without its rows becomes
-// the empty one; an accessory without its row stays as it is.
+// These two add details from the catalogue's rows and 3D models. A frame with missing rows is reset
+// to no frame; an accessory with a missing row is left unchanged.
 void FillFrameDetails(const ProjectorDatabase& database, FrameChoice& frame);
 void FillAccessoryDetails(const ProjectorDatabase& database, MountedAccessory& accessory);
 
-// All of the above for a projector with a lens.
+// Lists, chooses and fills in the accessories of a projector with a lens.
 StackSetup ResolveStackSetup(const ProjectorDatabase& database, std::int32_t projector,
                              std::int32_t lens, std::int32_t choice,
                              const std::vector<std::int32_t>& hand_added);
-// The frame alone, by its accessory id.
+// Resolves only the frame, given its accessory id.
 FrameChoice ResolveFrameChoice(const ProjectorDatabase& database, std::int32_t projector,
                                std::int32_t lens, std::int32_t accessory);
 

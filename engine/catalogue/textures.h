@@ -1,4 +1,4 @@
-// An image of a material as the catalogue file holds it.
+// A material's texture image as stored in the catalogue file.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
-// The names that projector objects get by themselves, as "Acme X1 – ZL-2", and how such a name
-// follows a new choice while it keeps the words that the user has put into it. Safe on any thread.
+// Automatic names of projector objects, such as "Acme X1 – ZL-2", and how a name is updated for a
+// new model or lens while keeping the words that the user added. Thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +15,7 @@ struct AutoName {
   std::string lens;  // empty when the name has no lens part
 };
 
-// Where a label is empty its fallback serves.
+// An empty label is replaced by its fallback.
 struct AutoNameLabels {
   std::string brand;
   std::string model;
@@ -26,21 +26,21 @@ struct AutoNameLabels {
 };
 
 AutoName MakeAutoName(const AutoNameLabels& labels);
-// All texts are empty for an unknown projector; an unknown lens is left out.
+// All strings are empty for an unknown projector. An unknown lens is omitted.
 AutoName ComposeAutoName(const ProjectorDatabase& database, std::int32_t projector,
                          std::int32_t lens);
 
 std::string AutoNameFull(const AutoName& name);
-// Cuts a full name at its last separator, a dash or a hyphen between blanks. `model` stays empty.
+// Splits a full name at its last separator, a dash or hyphen between spaces. `model` stays empty.
 AutoName SplitAutoName(const std::string& name);
 
 struct AutoRename {
-  bool valid = false;  // when not set, the object keeps its name
+  bool valid = false;  // if false, the object keeps its name
   std::string new_name;
-  std::string remember;  // to be passed as `remembered` the next time
+  std::string remember;  // pass as `remembered` in the next call
 };
 
-// The new name of an object called `current` whose last automatic name was `remembered`.
+// Computes the new name of an object named `current` whose last automatic name was `remembered`.
 AutoRename RenameWithAutoName(const std::string& current, const std::string& remembered,
                               const AutoName& fresh);
 

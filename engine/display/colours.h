@@ -1,5 +1,4 @@
-// Colours that stand for numbers: throw ratios, and illuminances on the luma map.
-// Safe on any thread.
+// Colour scales for throw ratios and for illuminance on the luma map. Thread-safe.
 #pragma once
 
 #include <vector>
@@ -8,11 +7,11 @@
 
 namespace kavel {
 
-// From blue for 0.3 and less, by the logarithm, to red for 15 and more.
+// A logarithmic scale from blue at 0.3 and below to red at 15 and above.
 Rgb ThrowRatioSpectralColor(double throw_ratio);
 
-// The colour of a lens's throw ratios: full for the active lens, darker for one in the `second`
-// state, darkest for the others, and lifted towards white by `highlight`, from 0 to 1.
+// Returns the colour of a lens's throw range: full for the active lens, darker with `second`,
+// darkest otherwise. `highlight` (0 to 1) blends it towards white.
 Rgb ThrowRatioColourDimmed(bool active, bool second, double lower, double upper, double highlight);
 
 struct ColourStop {
@@ -20,14 +19,15 @@ struct ColourStop {
   Rgb colour;
 };
 
-// The luma map's own gradient.
+// The luma map's default gradient.
 std::vector<ColourStop> LumaColourStops();
 
 struct LumaMapSettings {
   std::vector<Rgb> colour_table;  // 256 evenly spaced colours of the map's gradient
 };
 
-// The colour at `t`, from 0 to 1 over the range on display and limited to it; grey without a table.
+// Returns the colour at `t`, clamped to 0..1 across the displayed range; grey if the table is
+// empty.
 Rgb LumaScaleColour(const LumaMapSettings& settings, double t);
 
 struct LumaDisplayLimits {
@@ -35,8 +35,8 @@ struct LumaDisplayLimits {
   double hi = 0;
 };
 
-// The illuminances at both ends of the luma map: from `lower` to the custom maximum when that is
-// on and above 0, else to the default one; never an empty range.
+// Returns the luma map's illuminance range: from `lower` to the custom maximum if that is enabled
+// and positive, else to the default maximum. The range is never empty.
 LumaDisplayLimits LumaDisplayRange(bool custom_on, double custom_maximum, double lower,
                                    double default_maximum);
 

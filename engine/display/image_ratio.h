@@ -1,4 +1,4 @@
-// The ratio of a picture's sides in whole numbers, as 16:10. Safe on any thread.
+// A picture's aspect ratio as two integers, such as 16:10. Thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -14,14 +14,14 @@ struct ImageRatio {
   friend bool operator==(const ImageRatio&, const ImageRatio&) = default;
 };
 
-// The ratio that is given, rounded, or else that of the pixels in lowest terms; with
-// `prefer_16_10` an 8:5 that comes from the pixels reads 16:10.
+// Returns the given ratio, rounded, or else the pixel ratio in lowest terms. With `prefer_16_10`, a
+// pixel ratio of 8:5 becomes 16:10.
 ImageRatio ImageRatioPair(std::int32_t pixel_width, std::int32_t pixel_height, bool prefer_16_10,
                           double ratio_width, double ratio_height);
 // Empty when the ratio is not known.
 std::string ImageRatioText(std::int32_t pixel_width, std::int32_t pixel_height, bool prefer_16_10,
                            double ratio_width, double ratio_height);
-// As the specification sheet shows it: 8:5 reads 16:10, and a ratio that is not known reads "-".
+// Formats for the specification sheet: 8:5 becomes 16:10, and an unknown ratio becomes "-".
 std::string FormatImageRatio(std::int32_t pixel_width, std::int32_t pixel_height,
                              double ratio_width, double ratio_height);
 

@@ -1,4 +1,4 @@
-// Where the ticks of a scale go, and how many decimals their labels need. Safe on any thread.
+// Tick positions for a scale, and the number of decimals that their labels need. Thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -12,14 +12,15 @@ struct AxisTicks {
   std::int32_t decimals = 0;
 };
 
-// The following two have no ticks unless 0 < lo < hi.
-// 1, 2, 3, 5 and 7 times each power of ten from `lo` to `hi`.
+// The next two functions return no ticks unless 0 < lo < hi.
+//
+// Returns 1, 2, 3, 5 and 7 times each power of ten from `lo` to `hi`.
 std::vector<double> LogAxisTicks(double lo, double hi);
-// About eight even steps of a round size, away from both ends.
+// Returns about eight evenly spaced round values, keeping clear of both ends.
 AxisTicks LinearAxisTicks(double lo, double hi);
 
-// Both ends, with even steps between them where `hi` is at most three times `lo` and logarithmic
-// ones elsewhere. An end that falls on a logarithmic tick is there twice.
+// Returns both ends plus linear ticks if `hi` is at most 3 * `lo`, else logarithmic ticks. An end
+// that coincides with a logarithmic tick appears twice.
 AxisTicks ScaleTicks(double lo, double hi);
 
 }  // namespace kavel

@@ -1,5 +1,5 @@
-// The texture of a projector's body: its six faces side by side, 2 cm apart. In centimetres from
-// the texture's upper left corner. Plain values; safe on any thread.
+// The texture atlas of a projector body: its six faces laid out 2 cm apart. Coordinates are in
+// centimetres from the texture's upper left corner. Plain values; thread-safe.
 #pragma once
 
 #include <algorithm>
@@ -19,12 +19,12 @@ enum CasingFace { kFrontFace, kBackFace, kRightFace, kLeftFace, kTopFace, kBotto
 struct CasingAtlas {
   double width = 0;
   double height = 0;
-  std::array<AtlasPanel, 6> panels;  // by CasingFace
+  std::array<AtlasPanel, 6> panels;  // indexed by CasingFace
 };
 
-// For a body of that size in metres.
+// The body's size is in metres.
 inline CasingAtlas LayOutCasing(double width, double height, double depth) {
-  // The front stands above the back, beside them the two sides, and the top and the bottom below.
+  // The front is above the back, the two sides are next to them, and top and bottom are below.
   const double w = 100 * width, h = 100 * height, d = 100 * depth;
   return {w + std::max(w, d) + 6,
           2 * h + d + 8,

@@ -1,5 +1,5 @@
-// The texture of a projector's body without a 3D model: lens plate, grilles, screws, connectors
-// and name plate as line art, laid out as BuildBodyMesh expects it. Safe on any thread.
+// Draws the texture of a procedural projector body: lens plate, grilles, screws, connectors and
+// name plate as line art, in the layout that BuildBodyMesh expects. Thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -9,9 +9,9 @@
 
 namespace kavel {
 
-// The longer side of the image has `size` pixels, or fewer for a small body. Empty for sizes of a
-// body that are not above 0 and for less than 16 pixels. `draw_name` writes the product's name on
-// its plate; without a lens diameter, in metres, the front has a grille instead of the lens plate.
+// The image's longer side is `size` pixels, or fewer for a small body. Returns an empty image if a
+// body dimension is not positive or `size` is below 16. `draw_name` puts the product name on the
+// name plate. Without a lens diameter (metres), the front gets a grille instead of the lens plate.
 GreyImage RenderBodyDecal(const ProceduralBody& body, std::int32_t size, bool draw_name,
                           double lens_diameter);
 

@@ -1,6 +1,5 @@
-// Decides what of a projector is drawn from the meshes of its catalogue model and what is built,
-// and where its lens sits. Metres, in the frame of lens_placement.h. Pure functions; safe on any
-// thread.
+// Decides which parts of a projector use catalogue meshes and which are procedural, and where the
+// lens sits. Lengths are in metres, in the frame of lens_placement.h. Pure functions; thread-safe.
 #pragma once
 
 #include <optional>
@@ -16,19 +15,19 @@ struct ProceduralCasing {
   LensFrame frame;
   bool build_body = false;
   bool build_lens = false;
-  Vector3D mount;  // the point of the model on which the built parts sit
+  Vector3D mount;  // where the procedural parts attach to the model
   Vector3D body_center;
   Vector3D body_base;        // centre of the bottom face
   Vector3D body_box_origin;  // centre of the lens face
   bool has_mesh_shift = false;
-  Vector3D mesh_shift;  // brings the lens exit to the origin
+  Vector3D mesh_shift;  // moves the lens exit to the origin
   bool has_proj_dir = false;
   Vector3D proj_dir;
   double lens_diameter = 0;
   double lens_protrusion = 0;
 };
 
-// What is known of a model whose body or lens is procedural.
+// The inputs for a model with a procedural body or lens.
 struct CasingInputs {
   std::optional<ProceduralBody> body_preset;
   std::optional<ProceduralLensGeometry> lens_preset;
@@ -55,7 +54,7 @@ struct ProceduralModelPlacement {
   double lens_diameter = 0;
   double lens_protrusion = 0;
   bool has_box_origin = false;
-  Vector3D box_origin;  // the anchor that the lens's mesh names
+  Vector3D box_origin;  // the anchor defined by the lens mesh
   bool has_mesh_shift = false;
   Vector3D mesh_shift;
   bool has_proj_dir = false;
@@ -63,7 +62,7 @@ struct ProceduralModelPlacement {
   bool has_procedural_body = false;
   bool has_procedural_lens = false;
   ProceduralCasing procedural;
-  bool fallback_lens = false;  // a plain straight lens stands in
+  bool fallback_lens = false;  // a plain straight lens is substituted
   ProceduralLensGeometry fallback_lens_params = {.l1 = 0.05};
   LensFrame fallback_lens_frame;
 };

@@ -1,6 +1,6 @@
-// Black line art on one face of a casing's texture. Lengths are centimetres from the face's upper
-// left corner unless they are said to be pixels. Every pixel keeps the darkest ink that it gets,
-// so the order of drawing does not matter.
+// Draws black line art on one face of a casing texture. Lengths are in centimetres from the face's
+// upper left corner unless stated as pixels. Each pixel keeps its darkest value, so drawing order
+// does not matter.
 #pragma once
 
 #include "engine/math/vector3d.h"
@@ -20,12 +20,12 @@ struct DecalArea {
 
 struct DecalScale {
   double pixels_per_cm = 1;
-  double line = 1;  // the thinnest line, in pixels
+  double line = 1;  // minimum line width, in pixels
 };
 
 class DecalCanvas {
  public:
-  // Pixels that belong to the face; x1 and y1 are past the last ones.
+  // The face's pixel rectangle; x1 and y1 are exclusive.
   struct Clip {
     int x0 = 0;
     int y0 = 0;
@@ -33,20 +33,21 @@ class DecalCanvas {
     int y1 = 0;
   };
 
-  // `origin` is the face's corner in centimetres from that of the image.
+  // `origin` is the face's corner, in centimetres from the image's corner.
   DecalCanvas(GreyImage& image, const Clip& clip, const Point2& origin, const DecalScale& scale)
       : image_(image), clip_(clip), origin_(origin), scale_(scale) {}
 
-  // Strokes lie inside the shape's edge; their widths are in lines. Too small a shape is left out.
+  // Strokes lie inside the shape's edge, and their widths are multiples of the line width. Shapes
+  // that are too small are skipped.
   void StrokeRoundedRect(const DecalArea& area, double width, double radius);
   void StrokeCircle(const Point2& centre, double radius, double width);
-  // With round ends. The stroke is one line wide, or as many pixels as are given.
+  // Draws with round caps, one line wide unless a width in pixels is given.
   void StrokeSegment(const Point2& a, const Point2& b) { StrokeSegment(a, b, scale_.line); }
   void StrokeSegment(const Point2& a, const Point2& b, double width_pixels);
 
   // A cross-head screw.
   void DrawScrew(const Point2& centre, double radius);
-  // Rows of ventilation slots that fill the area; none when it is too small.
+  // Fills the area with rows of ventilation slots; draws nothing if the area is too small.
   void DrawGrille(const DecalArea& area);
 
   double PixelsPerCm() const { return scale_.pixels_per_cm; }

@@ -1,17 +1,17 @@
 // The mesh of a custom frame: twelve square bars with bevelled edges along the edges of a box.
-// Safe on any thread.
+// Thread-safe.
 #pragma once
 
 #include "engine/geometry/model_mesh.h"
 
 namespace kavel {
 
-// Metres.
+// In metres.
 struct FrameGeometry {
   double width = 2.0;
   double height = 2.0;
   double depth = 2.0;
-  double tube = 0.09;  // the bars' thickness
+  double tube = 0.09;  // bar thickness
 };
 
 // The geometry of a new Frame object.
@@ -25,8 +25,8 @@ struct FrameBuildResult {
   bool ok = false;
 };
 
-// A box without a size gives no mesh; bars that do not fit into it become a quarter of its smallest
-// side.
+// A box without a size yields no mesh. Bars too thick for the box are reduced to a quarter of its
+// smallest side.
 FrameBuildResult BuildFrameGeometry(const FrameGeometry& frame);
 
 }  // namespace kavel

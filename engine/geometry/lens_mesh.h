@@ -1,5 +1,5 @@
-// The mesh of a procedural lens: a barrel that leaves the body straight ahead, may turn sideways
-// once or back again, and ends in a rim with a recessed glass dome. Safe on any thread.
+// The mesh of a procedural lens: a barrel that leaves the body straight ahead, may bend by 90 or
+// 180 degrees, and ends in a rim with a recessed glass dome. Thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -12,17 +12,17 @@ namespace kavel {
 
 struct LensBuildResult {
   ModelMesh mesh;                    // slots "LensOff" and, for the glass, "LensOn"
-  std::int32_t glassFirstFace = -1;  // the glass is that face and all after it
-  Vector3D exitPoint;                // where the light leaves, metres
+  std::int32_t glassFirstFace = -1;  // this face and all later ones are glass
+  Vector3D exitPoint;                // where the light exits, in metres
   Vector3D exitDirection;
   double phongAngleDeg = 40;
   bool ok = false;
-  std::string error;  // why there is no mesh
+  std::string error;  // set if no mesh was built
 };
 
-// `lens` gives the sizes in metres and the numbers of segments, which are held to what makes a
-// ring and to 1000. Its rotation does not count. Here l1 of a lens that is bent once reaches up to
-// the axis of its bend, as LensFrame::l1_eff does. Sizes that make no lens are refused.
+// Sizes are in metres. Segment counts are clamped between the minimum for a ring and 1000, and the
+// rotation is ignored. For a 90-degree lens, l1 extends to the axis of the bend, like
+// LensFrame::l1_eff. Impossible sizes produce an error.
 LensBuildResult BuildLensGeometry(const ProceduralLensGeometry& lens);
 
 }  // namespace kavel

@@ -1,5 +1,5 @@
-// A mesh as the host's polygon objects take it: a left-handed frame, every face with four corners.
-// Plain values; safe on any thread.
+// A mesh in the layout of the host's polygon objects: left-handed, with four indices per face.
+// Plain values; thread-safe.
 #pragma once
 
 #include <array>
@@ -14,13 +14,13 @@ namespace kavel {
 struct MeshArrays {
   std::vector<Vector3D> Points;
   std::vector<std::array<std::int32_t, 4>> Polygons;  // a triangle repeats its last corner
-  std::vector<Vector3D> Uvw;                          // one a point or none
+  std::vector<Vector3D> Uvw;                          // one per point, or empty
 
   friend bool operator==(const MeshArrays&, const MeshArrays&) = default;
 };
 
-// Turns z round, and the corners of every face with it, so that faces keep their outer side. A
-// scale of 100 makes centimetres of the mesh's metres.
+// Negates z and reverses the winding, so that faces still point outwards. A scale of 100 converts
+// the mesh's metres to centimetres.
 MeshArrays MeshToHostArrays(const ModelMesh& mesh, double scale);
 
 }  // namespace kavel

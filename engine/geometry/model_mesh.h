@@ -1,5 +1,5 @@
-// The one mesh record: filled by every builder and by the catalogue's 3D models, turned into
-// objects at the host's edge. Metres, right-handed, Y up. Plain values; safe on any thread.
+// The common mesh type: produced by all builders and by the catalogue's 3D models, and converted to
+// objects at the host boundary. Metres, right-handed, Y up. Plain values; thread-safe.
 #pragma once
 
 #include <array>
@@ -14,13 +14,13 @@ namespace kavel {
 struct ModelMesh {
   using Point = std::array<double, 3>;
   using Uv = std::array<double, 2>;
-  // Counter-clockwise seen from outside; a fourth index below 0 makes a triangle.
+  // Counter-clockwise seen from outside. A negative fourth index marks a triangle.
   using Face = std::array<std::int32_t, 4>;
 
   std::vector<Point> vertices;
-  std::vector<Uv> uvs;  // one a vertex or none; v grows downwards
+  std::vector<Uv> uvs;  // one per vertex, or empty; v increases downwards
   std::vector<Face> faces;
-  std::vector<std::int32_t> faceMaterials;  // one a face or none; -1 = no slot
+  std::vector<std::int32_t> faceMaterials;  // one per face, or empty; -1 = no slot
   std::vector<std::string> materialSlotNames;
   bool hasBoxOrigin = false;
   Point boxOrigin = {};
@@ -28,7 +28,7 @@ struct ModelMesh {
   bool hasProjectionDirection = false;
   Point projectionDirection = {};
   bool isProcedural = false;
-  ProceduralPreset procedural;  // holds when isProcedural is set
+  ProceduralPreset procedural;  // valid if isProcedural is set
 };
 
 struct ModelExtents {
@@ -37,11 +37,11 @@ struct ModelExtents {
   ModelMesh::Point max = {};
 };
 
-// The smallest box around the vertices; not valid when there are none.
+// Returns the bounding box; invalid if the mesh has no vertices.
 ModelExtents ComputeModelExtents(const ModelMesh& mesh);
 
-// A projector body as a box whose texture lays its six faces side by side. Sizes in metres;
-// an empty mesh when one of them is not finite or not above 0.
+// Builds a projector body as a box, UV-mapped to an atlas of its six faces. Sizes are in metres.
+// Returns an empty mesh unless all sizes are finite and positive.
 ModelMesh BuildBodyMesh(double width, double height, double depth);
 
 }  // namespace kavel

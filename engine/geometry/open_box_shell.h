@@ -1,5 +1,5 @@
-// The shell of a box that is open towards a gate, the rectangle through which a projector shoots,
-// and the gate itself. The box runs along x; the gate lies across it. Safe on any thread.
+// Builds a gate (the rectangle through which a projector shines) and the shell of a box that opens
+// onto it. The box runs along x and the gate is perpendicular to it. Thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -12,12 +12,12 @@ namespace kavel {
 struct Gate {
   double width = 0;   // along y
   double height = 0;  // along z
-  double depth = 0;   // its x
+  double depth = 0;   // the gate's x coordinate
   double offset_y = 0;
   double offset_z = 0;
 };
 
-// Appends the corners of a rectangle across x, once around, and gives the index of the first.
+// Appends the four corners of a rectangle perpendicular to x. Returns the index of the first.
 std::int32_t AppendRectCorners(std::vector<Vector3D>& points, double x, const Point2& half_size,
                                const Point2& centre);
 
@@ -27,8 +27,8 @@ void BridgeRings(std::vector<PolyMesh::Face>& faces, std::int32_t a, std::int32_
 // The gate as one face.
 PolyMesh MakeGateQuad(const Gate& gate);
 
-// With `include_gate` the gate closes the box as its last face. A flared box widens around the
-// projector, so that a large gate does not make it a narrow tunnel.
+// With `include_gate`, the gate is added as the last face and closes the box. A flared box widens
+// around the projector, so that a large gate does not turn it into a narrow tunnel.
 PolyMesh MakeOpenBoxShell(const Gate& gate, bool include_gate, bool flared);
 
 }  // namespace kavel

@@ -1,5 +1,4 @@
-// The record in which the mesh builders work, and the step that turns it into a ModelMesh. Plain
-// values; safe on any thread.
+// The mesh builders' working format, and its conversion to a ModelMesh. Plain values; thread-safe.
 #pragma once
 
 #include <array>
@@ -11,8 +10,8 @@
 
 namespace kavel {
 
-// In the builder's own unit and frame, in which the cross product of a face's first two edges
-// points outwards.
+// Uses the builder's own unit and frame. The cross product of a face's first two edges points
+// outwards.
 struct PolyMesh {
   // A face whose last two indices are equal is a triangle.
   using Face = std::array<std::int32_t, 4>;
@@ -25,7 +24,7 @@ struct PolyMesh {
 
 void AppendPolyMesh(const PolyMesh& added, PolyMesh& polys);
 
-// The mesh scaled into metres, with z turned round. Faces keep their order and stay outward.
+// Scales the mesh to metres and negates z. Faces keep their order and still point outwards.
 ModelMesh FinishProceduralMesh(const PolyMesh& polys, double scale);
 
 }  // namespace kavel

@@ -1,5 +1,4 @@
-// A closed surface that grows ring by ring: lenses and probes are made of such tubes. Safe on any
-// thread.
+// Builds a closed tube ring by ring, for lenses and probes. Thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -13,26 +12,27 @@ namespace kavel {
 
 using Ring = std::vector<Vector3D>;
 
-// Cosine and sine of `sides` even steps around a circle: computed once for all rings of a tube.
+// Returns (cos, sin) for `sides` equal steps around a circle. Compute it once per tube.
 std::vector<Point2> UnitCircle(int sides);
 
-// The circle around `centre`, across the unit vector `direction`, counter-clockwise for whom it
-// points at. All rings of one tube start at the same side.
+// Returns a ring around `centre`, perpendicular to the unit vector `direction` and
+// counter-clockwise when that points at the viewer. All rings of a tube start on the same side.
 Ring MakeTubeRing(const Vector3D& centre, const Vector3D& direction, std::span<const Point2> circle,
                   double radius);
 
-// Rings have the same number of points and run counter-clockwise for whom the tube grows towards.
+// All rings must have the same number of points and run counter-clockwise when the tube grows
+// towards the viewer.
 class RingTube {
  public:
-  // For `rings` rings of `sides` points, as far as that is known.
+  // Reserves space for `rings` rings of `sides` points.
   RingTube(std::size_t rings, std::size_t sides) {
     polys_.points.reserve(rings * sides + 2);
     polys_.faces.reserve((rings + 1) * sides);
   }
 
-  // Joins `ring` to the last one.
+  // Joins `ring` to the previous ring.
   void Append(const Ring& ring);
-  // Close the first ring and the last one by triangles around a point.
+  // Cap the first and the last ring with a triangle fan.
   void CloseBack(const Vector3D& centre);
   void CloseFront(const Vector3D& apex);
 

@@ -1,4 +1,4 @@
-// The letters of the product's name as lines, for the plate on a casing. Safe on any thread.
+// A stroke font with the letters of the product name, for the casing's name plate. Thread-safe.
 #pragma once
 
 #include <string_view>
@@ -10,16 +10,16 @@ namespace kavel {
 
 inline constexpr std::string_view kNameOnCasing = "KavelEngine";
 
-// In heights of a capital: 0 is the top of capitals and 1 the line that letters stand on.
+// Coordinates are in cap heights: 0 is the top of a capital and 1 is the baseline.
 struct Glyph {
   double advance = 0.3;
   std::vector<std::vector<Point2>> strokes;
 };
 
-// A gap without strokes for a character that is not in the name.
+// Returns a blank glyph for characters that are not in the product name.
 const Glyph& StrokeFontGlyph(char character);
 
-// Between the ends of two neighbouring letters.
+// Spacing between adjacent letters.
 inline constexpr double kLetterGap = 0.22;
 double NameTextWidth();
 

@@ -1,4 +1,4 @@
-// The area that convex polygons cover together. Pure; safe on any thread.
+// The area of a union of convex polygons. Pure; thread-safe.
 #pragma once
 
 #include <span>
@@ -7,7 +7,7 @@
 
 namespace kavel {
 
-// Exact. The outlines may run either way round; one with a point that is no number covers nothing.
+// The result is exact. Either winding is accepted; a polygon that contains NaN is ignored.
 double UnionAreaOfConvexPolygons(std::span<const Polygon> polygons);
 
 }  // namespace kavel

@@ -1,4 +1,4 @@
-// Numbers from outside: whether one can reckon with them.
+// Validity checks for numbers from untrusted input.
 #pragma once
 
 #include <cmath>
@@ -15,7 +15,7 @@ inline double FiniteOrZero(double x) {
   return std::isfinite(x) ? x : 0;
 }
 
-// Finite and above 0.
+// Returns true if `x` is finite and positive.
 inline bool IsLength(double x) {
   return std::isfinite(x) && x > 0;
 }

@@ -1,4 +1,5 @@
-// Vectors and matrices as JSON values. Readers throw std::runtime_error and quote the bad value.
+// Converts vectors and matrices to and from JSON. Parsers throw std::runtime_error quoting the bad
+// value.
 #pragma once
 
 #include "engine/base/json.h"

@@ -1,6 +1,5 @@
-// A frame or affine transform in double precision. Columns 0 to 2 are the axes, column 3 the
-// origin; points are columns multiplied from the right, and the bottom row is ignored. A plain
-// value; safe on any thread.
+// A frame or affine transform in double precision. Columns 0 to 2 are the axes and column 3 is the
+// origin. Points are column vectors, and the bottom row is ignored. A plain value; thread-safe.
 #pragma once
 
 #include <array>
@@ -13,11 +12,11 @@ class Matrix4x4 {
  public:
   // The identity.
   Matrix4x4() = default;
-  // Sixteen elements, row after row.
+  // Takes the elements in row-major order.
   explicit Matrix4x4(const std::array<double, 16>& elements) : m_(elements) {}
 
   static Matrix4x4 Identity() { return {}; }
-  // The axes are taken as they are, neither normalised nor made orthogonal.
+  // The axes are neither normalised nor orthogonalised.
   static Matrix4x4 FromBasis(const Vector3D& origin, const Vector3D& x_axis, const Vector3D& y_axis,
                              const Vector3D& z_axis);
 
@@ -34,14 +33,14 @@ class Matrix4x4 {
             m_[4] * p.x + m_[5] * p.y + m_[6] * p.z + m_[7],
             m_[8] * p.x + m_[9] * p.y + m_[10] * p.z + m_[11]};
   }
-  // Turns a direction; the translation does not count.
+  // Transforms a direction, ignoring the translation.
   Vector3D TransformVector(const Vector3D& v) const {
     return {m_[0] * v.x + m_[1] * v.y + m_[2] * v.z, m_[4] * v.x + m_[5] * v.y + m_[6] * v.z,
             m_[8] * v.x + m_[9] * v.y + m_[10] * v.z};
   }
 
-  // The general inverse, also of mirrored frames. Throws std::runtime_error when a pivot is
-  // below 1e-12.
+  // The general inverse, including mirrored frames. Throws std::runtime_error if a pivot is below
+  // 1e-12.
   Matrix4x4 Inverse() const;
 
   friend bool operator==(const Matrix4x4&, const Matrix4x4&) = default;

@@ -1,4 +1,4 @@
-// Unit vectors of input that may be too short, too long or not a number to have one.
+// Normalises vectors that may be near zero, infinite or NaN.
 #pragma once
 
 #include <optional>
@@ -7,7 +7,7 @@
 
 namespace kavel {
 
-// Nothing when `v` is shorter than `least`, which must be above 0, or its length is not finite.
+// Returns nullopt if the length of `v` is below `least` (which must be positive) or not finite.
 inline std::optional<Vector3D> UnitVector(const Vector3D& v, double least) {
   const double length = Length(v);
   if (!(length >= least && std::isfinite(length))) return std::nullopt;

@@ -1,5 +1,4 @@
-// Points and directions in space and in the plane. Plain values without unit or handedness; safe on
-// any thread.
+// 3D and 2D points and directions. Plain values without unit or handedness; thread-safe.
 #pragma once
 
 #include <cmath>
@@ -18,7 +17,7 @@ struct Vector3D {
   double y = 0;
   double z = 0;
 
-  // Both throw std::invalid_argument: for a divisor or a squared length of exactly 0.
+  // Both throw std::invalid_argument if the divisor or the squared length is exactly 0.
   static Vector3D Divide(const Vector3D& v, double s);
   static Vector3D Normalized(const Vector3D& v);
 

@@ -1,7 +1,6 @@
-// Throw-ratio formulas: the short texts of the catalogue that give a lens's widest or narrowest
-// throw ratio from the pixel matrix and from the image width or the throw distance. Numbers,
-// + - * /, parentheses and square roots, with RMH, RMV, MH, MV, SW and L for the values. Safe on
-// any thread.
+// Throw-ratio formulas: catalogue expressions that compute a lens's minimum or maximum throw ratio
+// from the pixel matrix and the image width or throw distance. They support numbers, + - * /,
+// parentheses, square roots and the variables RMH, RMV, MH, MV, SW and L. Thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +11,7 @@
 
 namespace kavel {
 
-// Metres. A formula of the width is given a distance of 0, and the other way round.
+// Lengths are in metres. Width formulas get a distance of 0, and distance formulas a width of 0.
 struct FormulaValues {
   std::int32_t matrix_h = 0;
   std::int32_t matrix_v = 0;
@@ -20,7 +19,7 @@ struct FormulaValues {
   double l_m = 0;
 };
 
-// One step of a formula whose operands come before their operation.
+// One step of a formula in postfix order.
 struct FormulaStep {
   enum Operation : std::uint8_t {
     kConstant,
@@ -39,29 +38,29 @@ struct FormulaStep {
   double constant = 0;
 };
 
-// A formula that is read once and evaluated many times.
+// A formula that is parsed once and evaluated many times.
 //
-// By the rules of the language a value takes the place of its name in the text before anything is
-// read, lengths with six decimals: at 1920 columns "1MH" is 11920. A text that reads the same
-// whatever the values are is read ahead; any other is read at each evaluation.
+// The language substitutes variables textually before parsing, lengths with six decimals: at 1920
+// columns "1MH" is 11920. A formula whose structure does not depend on the values is precompiled;
+// any other is parsed on each evaluation.
 class ParsedFormula {
  public:
   explicit ParsedFormula(std::string_view text);
 
-  // Nothing when the text is empty or no formula, on a division by zero, on the root of a negative
-  // number, and when parentheses lie more than 100 deep.
+  // Returns nullopt for an empty or malformed formula, a division by zero, the root of a negative
+  // number, or parentheses nested more than 100 deep.
   std::optional<double> Evaluate(const FormulaValues& values) const;
 
  private:
   std::vector<FormulaStep> steps_;
-  std::string text_;  // only of a formula that cannot be read ahead
+  std::string text_;  // set only if the formula cannot be precompiled
 };
 
-// The same for a text; each thread remembers the formulas that it met.
+// Evaluates a formula string. Parsed formulas are cached per thread.
 std::optional<double> EvaluateLensFormula(const std::string& formula, const FormulaValues& values);
 
-// The throw ratio that a formula gives, 0 when it gives none: no value, none above 0, or no end.
-// A text of more than 10,000 characters gives none either.
+// Returns the formula's throw ratio, or 0 if evaluation fails, the result is not positive and
+// finite, or the formula is longer than 10,000 characters.
 double LensFormulaRatio(const std::string& formula, const FormulaValues& values);
 
 }  // namespace kavel

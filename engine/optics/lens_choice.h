@@ -1,6 +1,6 @@
-// What follows from a projector's lens throw windows: the range of throw ratios in use, how many
-// lenses cover a ratio, the lens to take for it, and the light that a lens swallows. Pure
-// functions; safe on any thread.
+// Values derived from a projector's lens throw windows: the usable throw-ratio range, the number of
+// lenses that cover a ratio, the lens to choose, and a lens's light loss. Pure functions;
+// thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -11,15 +11,16 @@
 
 namespace kavel {
 
-// From the lowest to the highest bound that any window gives; nothing without both.
+// Returns the range from the lowest to the highest bound of all windows, or nullopt if either is
+// missing.
 std::optional<RatioSpan> ThrowRatioEnvelope(const std::vector<LensThrowWindow>& windows);
 
 // How a projector uses its lenses.
 struct LensUse {
   std::int32_t active_lens_id = 0;
   bool lens_locked = false;
-  bool use_formula_range = false;  // of a locked lens, in place of its commercial range
-  bool is_custom = false;          // no projector of the catalogue
+  bool use_formula_range = false;  // for a locked lens, instead of its commercial range
+  bool is_custom = false;          // not a catalogue projector
   double custom_tr_min = 0;
   double custom_tr_max = 0;
 };
@@ -30,12 +31,12 @@ struct ThrowRatioRange {
   bool trusted = false;  // comes from real data
 };
 
-// The range that the projector works with: of all lenses, of the locked one, or the custom range;
-// 1 to 1 where none of them is known. Never under 0.01.
+// Returns the range of all lenses, of the locked lens, or the custom range; [1, 1] if it is
+// unknown. Never below 0.01.
 ThrowRatioRange ResolveThrowRatioRange(const std::vector<LensThrowWindow>& windows,
                                        const LensUse& use);
 
-// -1 for an empty list.
+// Returns -1 for an empty list.
 std::int32_t CountLensesCovering(const std::vector<LensThrowWindow>& windows, double tr);
 
 struct LensChoice {
@@ -45,18 +46,17 @@ struct LensChoice {
   bool from_gap_fallback = false;  // no lens covers the ratio; the nearest was taken
 };
 
-// The lens for a throw ratio; `windows` has the preferred ones first. The current lens stays while
-// it covers the ratio, and also when no lens does and it is one of the projector's.
+// Chooses the lens for a throw ratio; `windows` must be sorted by preference. Keeps the current
+// lens if it covers the ratio, or if no lens does and it belongs to the projector.
 LensChoice ChooseLensForThrowRatio(const std::vector<LensThrowWindow>& windows,
                                    std::int32_t current_lens_id, double tr);
 
 enum OpticsStatus : std::int32_t { kFeasible = 0, kOutOfRange = 1, kUnknown = 2 };
 
-// `cover_count` as CountLensesCovering answers it.
+// `cover_count` is the result of CountLensesCovering.
 OpticsStatus StatusFromCoverCount(std::int32_t cover_count, bool is_custom, bool has_projector);
 
-// The light that a lens swallows at the two ends of its commercial range, in percent; a negative
-// loss is unknown.
+// A lens's light loss at the two ends of its commercial range, in percent. Negative means unknown.
 struct LensLossFigures {
   double loss_w = -1;
   double loss_t = -1;
@@ -65,13 +65,13 @@ struct LensLossFigures {
 };
 
 struct LensLightLoss {
-  bool unknown = false;  // a figure is missing
+  bool unknown = false;  // a loss value is missing
   double percent = 0;
 };
 
 LensLightLoss LensLightLossPercent(const LensLossFigures& figures, double tr);
 
-// What is left of a projector's light behind a lens.
+// Returns the flux that remains after the lens.
 double LumensAfterLoss(double lumens, double loss_percent);
 
 }  // namespace kavel

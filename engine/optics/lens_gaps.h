@@ -1,6 +1,6 @@
-// Keeps a projector's image width, throw distance and throw ratio within what its lenses reach:
-// the range at a width, widths bounded to it and moved out of the gap between two lenses. Lengths
-// are in scene units. Pure functions; safe on any thread.
+// Keeps a projector's image width, throw distance and throw ratio within reach of its lenses:
+// computes the range at a width, clamps widths to it, and moves them out of gaps between lenses.
+// Lengths are in scene units. Pure functions; thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -13,13 +13,13 @@ namespace kavel {
 
 ThrowRatioRange ThrowRatioRangeAt(const OpticsState& state, const OpticsPoint& point);
 
-// The width at which the picture thrown over `throw_distance` leaves the gap between two lenses for
-// the edge of one: the selected lens when it borders the gap, else the nearer. The width of `point`
-// when there is no gap, or no choice of lenses.
+// If the throw ratio at `throw_distance` falls in a gap between two lenses, returns the width at
+// the edge of one: the selected lens if it borders the gap, else the nearer lens. Returns
+// `point.width` if there is no gap or the lens is not chosen automatically.
 double SnapWidthOutOfLensGap(const OpticsState& state, const OpticsPoint& point,
                              double throw_distance);
 
-// The width of `point` bounded so that the lenses reach it over `throw_distance`.
+// Clamps `point.width` to what the lenses can produce at `throw_distance`.
 double ClampWidthToLensRange(const OpticsState& state, const OpticsPoint& point,
                              double throw_distance);
 
@@ -30,15 +30,15 @@ struct WidthRequestResult {
   double throw_ratio = 0;
 };
 
-// Answers the request in `requested_width`. Without a scene distance the throw distance follows
-// from the present width and throw ratio. A request of 0 is not applied.
+// Applies `inputs.requested_width`. Without a scene distance, the throw distance is derived from
+// the current width and throw ratio. A request of 0 is not applied.
 WidthRequestResult ApplyWidthRequest(const OpticsState& state, const OpticsInputs& inputs);
 
-// 1 when a locked lens reaches the throw ratio, 0 when it does not; -1 without such a lens.
+// Returns 1 if the locked lens covers the throw ratio, 0 if not, and -1 if there is no locked lens.
 std::int32_t IsThrowWithinLensRange(const OpticsState& state, const OpticsPoint& point,
                                     double throw_ratio);
 
-// The throw ratio at which the object chooses its lens anew; nothing when it does not choose.
+// Returns the throw ratio for automatic lens selection, or nullopt if no selection takes place.
 std::optional<double> ThrowRatioFromDistance(const OpticsState& state, const OpticsInputs& inputs,
                                              double scene_distance);
 
@@ -53,8 +53,8 @@ struct DistanceOptics {
   bool valid = false;
 };
 
-// The optics at a new target distance: the width stays within what the lens allows, and the pixel
-// size or illuminance of its mode follows. Not valid where the distance is what the user gave.
+// Computes the optics for a new target distance. The width is clamped to the lens range, and the
+// mode's pixel size or illuminance is updated. The result is invalid in distance mode.
 DistanceOptics OpticsAtDistance(const OpticsState& state, const OpticsInputs& inputs,
                                 double target_distance);
 

@@ -1,6 +1,5 @@
-// The lenses that a projector is offered: their order in the panel and in the search, and those
-// that reach a throw ratio. Reads the catalogue, which must stay loaded while the lists are used;
-// safe on any thread.
+// The lenses offered for a projector: their order in the panel and in the search, and filtering by
+// throw ratio. The lists point into the catalogue, which must outlive them. Thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -11,20 +10,20 @@
 
 namespace kavel {
 
-// Both go by rank, then by throw ratio. The menu has lenses of unknown ratio last and equal ones by
-// name; the search leaves equal ones as they were.
+// Both sort by rank, then by throw ratio. kMenu puts unknown ratios last and breaks ties by name;
+// kSearch keeps ties in their original order.
 enum class LensOrder { kMenu, kSearch };
 
-// Lenses that do not fit the projector, and null pointers, count as rank 0 without a throw ratio.
+// Null pointers and lenses that do not fit the projector sort as rank 0 with no throw ratio.
 void SortLensesForMenu(const ProjectorDatabase& database, std::int32_t id_projector,
                        std::vector<const LensRow*>& lenses, LensOrder order);
 
-// The projector's lenses; a relation whose lens the catalogue lacks is left out.
+// Returns the projector's lenses, skipping relations whose lens is missing from the catalogue.
 std::vector<const LensRow*> ListProjectorLenses(const ProjectorDatabase& database,
                                                 std::int32_t id_projector, LensOrder order);
 
-// Those of `sorted_lens_ids` whose window covers the throw ratio or is not known, and the active
-// lens. All of them for a locked lens, or without a throw ratio.
+// Filters `sorted_lens_ids` to the active lens and those whose window covers the throw ratio or is
+// unknown. Returns all of them if the lens is locked or there is no throw ratio.
 std::vector<std::int32_t> LensesOfferedInMenu(const std::vector<std::int32_t>& sorted_lens_ids,
                                               const std::vector<LensThrowWindow>& windows,
                                               std::int32_t active_lens_id, bool lens_locked,

@@ -1,5 +1,5 @@
-// Lens throw windows: the interval of throw ratios that each lens gives a projector at a width or
-// a distance, and which ratios it covers. Metres. Pure functions; safe on any thread.
+// Lens throw windows: the interval of throw ratios that each lens gives a projector at a width or a
+// distance, and which ratios it covers. Lengths are in metres. Pure functions; thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -19,13 +19,13 @@ enum CalcModeIndex : std::int32_t {
   kModeLux = 3
 };
 
-// A throw ratio counts as given above this.
+// Throw ratios up to this value are treated as unset.
 inline constexpr double kSmallestRatio = 0.001;
 
-// Throw ratios within this part of a fixed lens's ratio count as covered.
+// Relative tolerance within which a fixed lens covers a throw ratio.
 inline constexpr double kCoverTolerance = 0.02;
 
-// A bound of 0 or less is not given.
+// A bound of 0 or less is unknown.
 struct LensThrowWindow {
   std::int32_t lens_id = 0;
   double tr_min = 0;
@@ -39,7 +39,7 @@ struct LensThrowWindow {
   bool has_formulas = false;
 };
 
-// What the user gave: the pixel matrix, and the image width or the throw distance.
+// The formula inputs: the pixel matrix, and the image width or the throw distance.
 struct ThrowSituation {
   CalcModeIndex mode = kModeWidth;
   std::int32_t matrix_h = 1920;
@@ -51,7 +51,7 @@ struct ThrowSituation {
 LensThrowWindow EvaluateLensThrowWindow(const RelationRow& relation,
                                         const ThrowSituation& situation);
 
-// The windows of one projector, preferred lenses first.
+// Return the windows of one projector, preferred lenses first.
 std::vector<LensThrowWindow> CollectLensThrowWindows(const std::vector<RelationRow>& relations,
                                                      std::int32_t id_projector,
                                                      const ThrowSituation& situation);
@@ -59,21 +59,21 @@ std::vector<LensThrowWindow> CollectProjectorLensWindows(const ProjectorDatabase
                                                          std::int32_t id_projector,
                                                          const ThrowSituation& situation);
 
-// The first window of that lens, or null.
+// Returns the first window of that lens, or null.
 const LensThrowWindow* FindLensWindow(const std::vector<LensThrowWindow>& windows,
                                       std::int32_t lens_id);
 
-// A zoom lens covers its interval; a lens with a single ratio, or a single known bound, also what
-// lies within `tolerance` of it.
+// A zoom lens covers its interval. A lens with a single ratio or a single known bound also covers
+// ratios within `tolerance` of it.
 bool LensWindowCovers(const LensThrowWindow& window, double tr, double tolerance = kCoverTolerance);
 
-// The bounds of a window, one that is not given taken from the other; nothing without either.
+// Returns the window's bounds, using one for both if the other is unknown; nullopt if both are.
 std::optional<RatioSpan> WindowPositiveRange(const LensThrowWindow& window);
 
-// Whether the window holds a single ratio: a fixed lens.
+// Returns true if the window is a single ratio, as for a fixed lens.
 bool IsPointWindow(const LensThrowWindow& window);
 
-// The middle of a window on a logarithmic scale. A bound of 0 or less leaves the other.
+// Returns the geometric mean of the bounds. If one is 0 or less, returns the other.
 double LensWindowMidTr(double low, double high);
 
 }  // namespace kavel

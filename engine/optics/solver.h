@@ -1,6 +1,6 @@
-// The optics solver: makes one consistent set of image width, throw distance, throw ratio, pixel
-// size and illuminance of a projector's settings and of what the user gave. Lengths are in scene
-// units. Pure; safe on any thread.
+// The optics solver: derives a consistent image width, throw distance, throw ratio, pixel size and
+// illuminance from a projector's settings and the user's inputs. Lengths are in scene units. Pure;
+// thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -19,28 +19,28 @@ struct OpticsSolution {
   double pixel_mm = 0;
   double lux = 0;
   double height = 0;
-  double wanted_width = 0;     // what the mode asks for, before the lens bounds it
-  double needed_distance = 0;  // from where the lenses reach the wanted width
+  double wanted_width = 0;     // the mode's width, before clamping to the lens range
+  double needed_distance = 0;  // distance at which the lenses can produce wanted_width
   double pixel_request_mm = 0;
   double lux_request = 0;
-  bool store_sw_request = false;  // the object is to keep `requested_width`
+  bool store_sw_request = false;  // the object should store `requested_width`
   double requested_width = 0;
   double tr_min = 0.01;  // the range in use
   double tr_max = 100;
   bool tr_range_trusted = false;
-  double min_distance = 0;  // the distances that the range allows at this width
+  double min_distance = 0;  // distance range of the lenses at this width
   double max_distance = 0;
-  double lumens_out = 0;  // behind the lens
+  double lumens_out = 0;  // after lens loss
   double lens_loss_percent = 0;
   std::int32_t lens_count = -1;  // lenses that cover the throw ratio; -1 when not counted
   OpticsStatus status = kFeasible;
-  std::int32_t display_h = 0;  // the matrix with quad-pixel drive
+  std::int32_t display_h = 0;  // resolution including quad-pixel drive
   std::int32_t display_v = 0;
   std::vector<LensThrowWindow> windows;
   std::int32_t selected_window = -1;  // index of the selected lens in `windows`
 };
 
-// Never fails: what is missing has a default, and floors keep every division defined.
+// Never fails: missing inputs get defaults, and lower limits prevent division by zero.
 OpticsSolution SolveOptics(const OpticsState& state, const OpticsInputs& inputs);
 
 }  // namespace kavel

@@ -1,4 +1,4 @@
-// Colours and ramps of evenly spaced ones, mixed linearly in between. Safe on any thread.
+// Colours, and linearly interpolated ramps of evenly spaced colours. Thread-safe.
 #pragma once
 
 #include <span>
@@ -15,18 +15,18 @@ struct Rgb {
   friend bool operator==(const Rgb&, const Rgb&) = default;
 };
 
-// `a` for 0, `b` for 1, the even mix in between.
+// Interpolates linearly from `a` (f = 0) to `b` (f = 1).
 inline Rgb MixColours(const Rgb& a, const Rgb& b, double f) {
   return {a.r + (b.r - a.r) * f, a.g + (b.g - a.g) * f, a.b + (b.b - a.b) * f};
 }
 
-// The colour at `t`, limited to 0..1; grey 0.5 for an empty ramp.
+// Returns the colour at `t`, clamped to 0..1; grey 0.5 for an empty ramp.
 Rgb SampleColourStops(const std::vector<Rgb>& stops, double t);
 
-// The linear value of an sRGB component, both from 0 to 1.
+// Converts an sRGB component to linear; both are in 0..1.
 double SrgbToLinear(double x);
 
-// A measured value in a pixel, and how much of the pixel it covers in units of 1/256.
+// A measured value in a pixel, and its coverage of that pixel in units of 1/256.
 struct ValueSample {
   double value = 0;
   float weight = 0;
@@ -38,17 +38,18 @@ struct FloatPixel {
   float b = 0;
 };
 
-// How values become colours over a rendered picture.
+// How values are mapped to colours and blended over a rendered picture.
 struct RampBlending {
   const std::vector<Rgb>& stops;   // grey when empty
   double lo = 0;                   // the value of the first colour
-  double span = 1;                 // from there to the value of the last one
-  bool keep_non_positive = false;  // also values of 0 and less are shown
-  bool gamma = false;              // the colours are made linear
+  double span = 1;                 // value range from the first colour to the last
+  bool keep_non_positive = false;  // also show values of 0 or less
+  bool gamma = false;              // convert the colours to linear
   float opacity = 1;
 };
 
-// Lays the colours of `samples` over `pixel`. False, with the pixel untouched, when none is shown.
+// Blends the colours of `samples` over `pixel`. Returns false, leaving the pixel unchanged, if no
+// sample is shown.
 bool BlendRampSamples(FloatPixel& pixel, std::span<const ValueSample> samples,
                       const RampBlending& blending);
 

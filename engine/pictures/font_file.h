@@ -1,4 +1,4 @@
-// Opening a font for stb_truetype, which trusts what it reads.
+// Validates and opens a font for stb_truetype, which does not check its input.
 #pragma once
 
 #include <cstdint>
@@ -8,8 +8,8 @@ struct stbtt_fontinfo;
 
 namespace kavel {
 
-// False when the bytes are no TrueType or OpenType font, or not all of one. `info` points into
-// them afterwards.
+// Returns false unless the bytes are a complete TrueType or OpenType font. `info` points into
+// `bytes`, which must outlive it.
 bool OpenFont(std::span<const std::uint8_t> bytes, stbtt_fontinfo& info);
 
 }  // namespace kavel

@@ -1,5 +1,5 @@
-// Pictures in plain memory, as they are built before a host's bitmap or drawing function takes
-// them. Plain values; the functions are safe on any thread.
+// In-memory images, built before they are passed to a host bitmap or drawing call. Plain values;
+// the functions are thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -7,7 +7,7 @@
 
 namespace kavel {
 
-// Rows from the top, channels side by side: RGB or RGBA. Empty: no size and no pixels.
+// Top-down rows of interleaved RGB or RGBA. An empty buffer has zero size and no pixels.
 struct PixelBuffer {
   std::int32_t width = 0;
   std::int32_t height = 0;
@@ -15,37 +15,37 @@ struct PixelBuffer {
   std::vector<std::uint8_t> pixels;
 };
 
-// One byte a pixel, rows from the top; 0 is black.
+// One byte per pixel, top-down rows; 0 is black.
 struct GreyImage {
   std::int32_t width = 0;
   std::int32_t height = 0;
   std::vector<std::uint8_t> pixels;
 
-  // True also when the pixels do not suffice for the size.
+  // Also true if there are too few pixels for the size.
   bool Empty() const;
 };
 
-// A buffer of one colour; opaque. Three channels when asked for three, otherwise four.
+// Returns an opaque single-colour buffer: RGB if `channels` is 3, otherwise RGBA.
 PixelBuffer MakeFilledBuffer(std::int32_t width, std::int32_t height, std::int32_t channels,
                              std::uint8_t r, std::uint8_t g, std::uint8_t b);
 
-// What the viewport's text and marks are drawn from: a translucent white and an opaque dark one.
+// Swatches for drawing viewport text and marks: translucent white, and opaque dark.
 PixelBuffer MakeWhiteSwatch4x4();
 PixelBuffer MakeDarkSwatch8x8(std::int32_t channels);
 
-// An opacity from 0 to 1 in whole percent.
+// Converts an opacity in 0..1 to an integer percentage.
 std::int32_t OpacityPercent(double opacity);
-// White, four pixels wide, one row for each sample from 0 to 1 that becomes its alpha, at an
-// overall opacity in whole percent.
+// Returns a white image four pixels wide with one row per sample. Each sample (0..1) sets its row's
+// alpha, scaled by `opacity` rounded to a whole percent.
 PixelBuffer MakeAlphaRampBuffer(const std::vector<double>& samples, double opacity);
 
-// The image as a white square icon: the mean of each cell is its alpha, the brightest cell opaque.
-// Empty when the image is empty or black.
+// Downsamples the image to a white square icon. Each cell's mean becomes its alpha, normalised so
+// that the brightest cell is opaque. Empty if the image is empty or black.
 PixelBuffer GreyToSquareAlphaIcon(const GreyImage& image, std::int32_t size);
-// The image in colour, opaque, upside down with `flip`. Empty for an empty image.
+// Converts to an opaque colour image, flipped vertically with `flip`. Empty for an empty image.
 PixelBuffer GreyToColourBuffer(const GreyImage& image, std::int32_t channels, bool flip);
 
-// The smallest power of two that holds `size` pixels, from 8 to 4096.
+// Returns the smallest power of two that is at least `size`, clamped to 8..4096.
 std::int32_t PowerOfTwoTextureEdge(std::int32_t size);
 
 }  // namespace kavel

@@ -1,5 +1,5 @@
-// One line of text as coverage masks, fitted into a box of pixels, with an outline when asked for.
-// Keeps no state; safe on any thread.
+// Rasterises one line of text into coverage masks, fitted to a pixel box, with an optional outline.
+// Stateless; thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -15,9 +15,9 @@ namespace kavel {
 
 struct TextRunStyle {
   std::string text;           // UTF-8
-  double sizeToWidth = 0;     // font height as a part of the box width
-  double inkHeightToBox = 0;  // above 0: the ink spans this part of the box height instead
-  double outlineToSize = 0;   // above 0: outline as a part of the font height, 64 pixels at most
+  double sizeToWidth = 0;     // font height as a fraction of the box width
+  double inkHeightToBox = 0;  // if positive, overrides it: ink height / box height
+  double outlineToSize = 0;   // if positive, outline width / font height; at most 64 pixels
   double alignX = 0;          // 0 left, 1 right
   double alignY = 0;          // 0 top, 1 bottom
   double outlineWidth = 0;    // in pixels, when outlineToSize is 0
@@ -26,7 +26,7 @@ struct TextRunStyle {
   Rgb outlineColor = {0, 0, 0};
 };
 
-// Column 0, row 0 lies at (x, y) of the box. The masks have one byte a pixel, rows from the top.
+// The masks' top left pixel is at (x, y) in the box. They have one byte per pixel, rows top-down.
 struct TextRaster {
   bool valid = false;
   int x = 0;
@@ -40,18 +40,18 @@ struct TextRaster {
   double opacity = 1;
 };
 
-// The bytes of a TrueType or OpenType font, or of a collection whose first font counts.
+// The bytes of a TrueType or OpenType font, or of a collection, whose first font is used.
 using FontBytes = std::span<const std::uint8_t>;
 
-// Text that is too large for the box shrinks, though not below a font height of 4 pixels. Not
-// valid when there is nothing to draw, no usable font, or no memory for the masks.
+// Text too large for the box shrinks, down to a font height of 4 pixels. The result is invalid if
+// there is nothing to draw, the font is unusable, or the masks cannot be allocated.
 TextRaster RenderTextRun(const TextRunStyle& style, int box_width, int box_height, FontBytes font);
 
-// How far a run moves the pen, in pixels.
+// Returns the advance width of a run, in pixels.
 double MeasureTextWidth(const stbtt_fontinfo& font, const std::vector<std::uint32_t>& code_points,
                         double scale);
 
-// A part of a raster; the last column and row are in it.
+// A rectangle in a raster, with inclusive bounds.
 struct RasterRegion {
   int x0 = 0;
   int y0 = 0;
@@ -59,11 +59,11 @@ struct RasterRegion {
   int y1 = 0;
 };
 
-// The mask of everything in the region within `radius` pixels of `fill`, and `fill` itself.
+// Returns `fill` dilated by `radius` pixels within the region.
 std::vector<std::uint8_t> BuildOutlineCoverage(const std::vector<std::uint8_t>& fill, int width,
                                                int height, RasterRegion region, double radius);
 
-// Blends the text into RGBA pixels: the outline, then the fill. Their alpha stays as it is.
+// Blends the outline and then the fill into RGBA pixels, leaving their alpha unchanged.
 void CompositeTextBitmap(const TextRaster& raster, std::vector<std::uint8_t>& rgba, int width,
                          int height);
 

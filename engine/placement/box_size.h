@@ -1,5 +1,4 @@
-// Sizes of boxes, as the custom frame around a projector's body needs them. Plain values; safe on
-// any thread.
+// Box sizing for the custom frame around a projector body. Plain values; thread-safe.
 #pragma once
 
 #include "engine/math/vector3d.h"
@@ -10,8 +9,8 @@ inline Vector3D ScaleTriple(const Vector3D& size, double factor) {
   return size * factor;
 }
 
-// `target` scaled as its contents grew from `reference` to `other`, never below `minimum`. A side
-// that is not positive starts at 1.2 times its reference; without a reference it stays.
+// Scales `target` per axis by `other` / `reference`, to no less than `minimum`. A non-positive side
+// starts at 1.2 times its reference; a side without a reference is not scaled.
 Vector3D GrowBoxToMinimum(const Vector3D& reference, const Vector3D& other, const Vector3D& target,
                           double minimum);
 

@@ -1,6 +1,6 @@
-// Lens shifts. A shift pair is a Point2 in image widths: x = 1 moves the picture one width to the
-// right, y = 1 one width up. How far a custom lens reaches, and how a shift is shown. Plain
-// values; safe on any thread.
+// Lens shift: a custom lens's range, and conversions for display. A shift pair is a Point2 in image
+// widths: x = 1 moves the picture one width to the right, y = 1 one width up. Plain values;
+// thread-safe.
 #pragma once
 
 #include "engine/math/vector3d.h"
@@ -18,27 +18,28 @@ struct ShiftTravel {
   double aspect = 1;  // image height / width
 };
 
-// A typed share: above 10 it is a percentage. Nothing below 0 comes out.
+// Converts a typed value to a non-negative fraction; values above 10 are percentages.
 double AsFraction(double x);
 
-// The shift held inside the diamond whose corners are the limits of the four directions.
+// Clamps the shift to the diamond whose corners are the limits in the four directions.
 Point2 HoldCustomShiftInZone(const ShiftTravel& travel, Point2 shift);
-// One component held between its own two limits.
+// Clamps one component to the two limits of its axis.
 double ClampShiftComponent(const ShiftTravel& travel, ShiftAxis axis, double x);
 
-// The multiple of `step` next to `a` towards zero; what misses the next multiple by less than
-// 0.5 % of a step reaches it. `a` itself without a step.
+// Rounds `a` towards zero to a multiple of `step`, except that a value within 0.5 % of a step of
+// the next multiple snaps to it. Returns `a` if there is no step.
 double SnapToMultiple(double a, double step);
-// The shift that stays the same when it is shown, typed and read back: 0.01 % of half a picture.
+// Quantises the shift to the displayed precision, 0.01 % of half a picture, so that it survives
+// being shown and typed back in.
 Point2 SnapShiftPairToDisplayPrecision(Point2 shift, double aspect);
 
-// What turns a stored component into the shown one, of which 1 is half a picture.
+// Returns the factor from a stored component to the displayed one, where 1 is half a picture.
 double ShiftHalfHeightFactor(ShiftAxis axis, double matrix_w, double matrix_h);
-// The shown component in per cent, with two decimals.
+// Returns the displayed component in percent, with two decimals.
 double ShiftToHalfHeightPercent(ShiftAxis axis, double matrix_w, double matrix_h, double x);
 
-// The shift that leaves the picture where it is when the rig moves. `move` and the picture's
-// `width` are lengths of one unit; without a width the shift stays.
+// Returns the shift that keeps the picture in place when the rig moves. `move` and the picture's
+// `width` share a unit. Without a width, the shift is unchanged.
 Point2 ShiftAfterRigMove(Point2 shift, Point2 move, double width);
 
 }  // namespace kavel

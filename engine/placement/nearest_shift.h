@@ -1,4 +1,4 @@
-// The fitting shift nearest to a wish, in a region of any shape. Pure; safe on any thread.
+// Finds the fitting shift nearest to a target, in a region of any shape. Pure; thread-safe.
 #pragma once
 
 #include <optional>
@@ -7,7 +7,7 @@
 
 namespace kavel {
 
-// Nothing when no shift fits. The result lies a hair inside the limit wherever there is room.
+// Returns nullopt if no shift fits. The result lies slightly inside the limit where there is room.
 std::optional<Point2> NearestFittingShift(const ShiftRegion& region, const Footprint& footprint,
                                           Point2 target);
 

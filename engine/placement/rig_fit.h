@@ -1,6 +1,6 @@
-// Whether the lenses of a stacked rig can bring all their pictures onto one, what each machine
-// needs for that, and how large the rig may grow. Shifts are in image widths; rig lengths and
-// `scale`, the picture's width, share one unit. Pure functions; safe on any thread.
+// Determines whether the lenses of a stacked rig can converge all pictures, the shift that each
+// unit needs, and how large the rig may be. Shifts are in image widths; rig lengths and `scale`,
+// the picture's width, share one unit. Pure functions; thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -13,42 +13,42 @@
 
 namespace kavel {
 
-// True also when there is nothing to test: no region, or one machine.
+// Also true if there is nothing to test: no region, or a single unit.
 bool TiledFootprintFits(const StackGrid& grid, const ShiftRegion& region, double scale);
 
-// The widest cross pitch from `least` up to the grid's own at which the rig fits. The grid's own
-// when no narrower one helps.
+// Returns the largest cross pitch between `least` and the grid's own at which the rig fits, or the
+// grid's own if no smaller one fits.
 double MaxCrossPitchThatFits(const StackGrid& grid, const ShiftRegion& region, double least,
                              double scale);
 
 struct StackUnitShift {
   std::int32_t row = 0;     // 0 at the bottom
-  std::int32_t column = 0;  // 0 first
-  double x = 0;             // the machine's place in the rig
+  std::int32_t column = 0;  // 0-based
+  double x = 0;             // the unit's position in the rig
   double y = 0;
-  double shift_h = 0;  // the lens shift that it is given
+  double shift_h = 0;  // the lens shift applied
   double shift_v = 0;
-  double residual_h = 0;  // what its lens cannot reach
+  double residual_h = 0;  // the part of the required shift beyond the lens's reach
   double residual_v = 0;
 };
 
-// A rig with more machines than this lists only its first ones.
+// Units beyond this count are not listed.
 inline constexpr std::size_t kMostUnitShifts = 4096;
 
-// One record a machine, row by row, for the counts as they are stored; a single one when tiling is
-// off. Machines are held to the region unless `rig_fits` says that all of them reach the picture.
+// Returns one record per unit, row by row, using the stored counts; a single record if tiling is
+// off. Shifts are clamped to the region unless `rig_fits` is set.
 std::vector<StackUnitShift> SolveStackUnitShifts(const StackGrid& grid, const ShiftRegion& region,
                                                  bool rig_fits, double scale, Point2 shift);
 
 bool UnitHasResidual(const StackUnitShift& unit);
-// How far from the common picture a machine's own one lands, in the unit of the picture's `width`.
+// Returns the distance between a unit's picture and the common picture, in the unit of `width`.
 double StackUnitMissDistance(const StackUnitShift& unit, double width);
 
-// The gap between machines side by side, in metres.
+// The gap between side-by-side units, in metres.
 struct StackGap {
   double cross_pitch_min_m = 0;  // the cross pitch without a gap
   double gap = 0;
-  bool held = false;  // the lens's limit keeps it from growing
+  bool held = false;  // limited by the lens's shift range
 };
 
 struct GapLimitResult {
@@ -57,30 +57,30 @@ struct GapLimitResult {
   double gap = 0;
 };
 
-// Narrows the gap to whole millimetres that the lenses can make up for, and lets go of it once
-// there is room for 2 mm more. The grid and `scale` are in metres.
+// Reduces the gap, in whole millimetres, to what the lenses can compensate, and releases the limit
+// once there is room for 2 mm more. The grid and `scale` are in metres.
 GapLimitResult LimitStackRowPitchToRegion(const StackGrid& grid, const ShiftRegion& region,
                                           const StackGap& stored, double scale);
 
-// Where a rig stands: the shift of its picture and the point of the rig that the shift counts
-// from, relative to the bottom machine.
+// A rig's placement: its picture's shift, and the point that the shift is measured from, relative
+// to the bottom unit.
 struct RigPlacement {
   Point2 shift;
   Point2 origin;
 };
 
-// Whether every machine reaches the picture from where it stands.
+// Returns true if every unit can reach the common picture from its position.
 bool StackFitsRegion(const StackGrid& grid, const ShiftRegion& region, double scale,
                      const RigPlacement& placement);
 
 enum class StackCount { kUnits, kUnitsCross };
 
-// The largest value of one count, from the grid's own down to 1, at which the rig fits.
+// Returns the largest value of one count, from the grid's own down to 1, at which the rig fits.
 std::int32_t ReduceStackToFit(const StackGrid& grid, StackCount reduced, const ShiftRegion& region,
                               double scale, const RigPlacement& placement);
 
-// The limits to draw for a rig whose machines need the extra shifts `deltas`: what all of them
-// reach; for a region that is not convex the limit of each.
+// Returns the shift limits to draw for a rig whose units need the extra shifts `deltas`: their
+// intersection for a convex region, otherwise one outline per unit.
 std::vector<Polygon> RigShiftLimitOutlines(const ShiftRegion& region,
                                            std::span<const Point2> deltas);
 

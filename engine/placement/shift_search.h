@@ -1,5 +1,5 @@
-// Moves a wished lens shift to one at which every picture of a rig fits its region. Shifts are in
-// image widths. Pure functions; safe on any thread.
+// Moves a requested lens shift to one at which every picture of a rig fits its region. Shifts are
+// in image widths. Pure functions; thread-safe.
 #pragma once
 
 #include <optional>
@@ -9,26 +9,26 @@
 
 namespace kavel {
 
-// A fitting shift near `target`, `target` itself when it fits; in a convex region the nearest one.
-// Nothing when no shift fits.
+// Returns `target` if it fits, else a nearby fitting shift (the nearest, in a convex region), or
+// nullopt if no shift fits.
 std::optional<Point2> MoveShiftIntoRegion(const ShiftRegion& region, const Footprint& footprint,
                                           Point2 target);
 
-// The value nearest to `target` that the component `edited` reaches from `start`, which fits
-// beside `other`; `target` itself when it fits.
+// Moves the `edited` component from `start` towards `target` as far as it fits, keeping the other
+// component at `other`. The starting pair must fit. Returns `target` if that fits.
 double BisectAxisTowardTarget(const ShiftRegion& region, const Footprint& footprint,
                               ShiftAxis edited, double target, double start, double other);
 
-// The fitting shift whose component `edited` comes as near to `target` as possible, and whose
-// other component then stays as near to `other` as possible. Nothing when no shift fits.
+// Returns the fitting shift whose `edited` component is nearest to `target` and, among those, whose
+// other component is nearest to `other`. Returns nullopt if no shift fits.
 std::optional<Point2> ApproachShiftAlongAxis(const ShiftRegion& region, const Footprint& footprint,
                                              ShiftAxis edited, double target, double other);
 
-// The shifts that stay inside a convex region from each of `deltas`, whatever the picture's size;
-// the region itself without deltas. May be empty.
+// Returns the shifts that stay inside a convex region when offset by each of `deltas`, ignoring the
+// picture's size; the region itself if there are no deltas. May be empty.
 Polygon ShiftRegionIntersection(const ShiftRegion& region, std::span<const Point2> deltas);
 
-// A shift pair by its edited and its other component, and back.
+// Convert between a shift pair and its edited and other components.
 Point2 ShiftPair(ShiftAxis edited, double value, double other);
 double ShiftComponent(ShiftAxis axis, Point2 shift);
 ShiftAxis OtherAxis(ShiftAxis axis);

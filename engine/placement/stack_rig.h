@@ -1,6 +1,5 @@
-// Stacked rigs: identical machines piled up and side by side, whose pictures are brought onto one
-// by lens shift. Their layout, the pitch between them and what they add up to. Plain values; safe
-// on any thread.
+// Stacked rigs: identical projectors (units) in rows and columns, whose pictures are converged by
+// lens shift. Computes their layout, pitch and totals. Plain values; thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -9,13 +8,13 @@
 
 namespace kavel {
 
-// Lengths are in the caller's unit. Counts below 1 count as 1 unless a function says otherwise.
+// Lengths are in the caller's unit. Counts below 1 are treated as 1 unless stated otherwise.
 struct StackGrid {
   bool enabled = false;
-  std::int32_t units = 1;        // piled up: rows, row 0 at the bottom
-  std::int32_t units_cross = 1;  // side by side: columns
-  double pitch = 0;              // between the centres of machines piled up
-  double cross_pitch = 0;        // between the centres of machines side by side
+  std::int32_t units = 1;        // rows; row 0 is at the bottom
+  std::int32_t units_cross = 1;  // columns
+  double pitch = 0;              // vertical distance between unit centres
+  double cross_pitch = 0;        // horizontal distance between unit centres
 };
 
 enum PitchSource : std::int32_t {
@@ -26,24 +25,24 @@ enum PitchSource : std::int32_t {
   kPitchFromCustomFrame = 4,
 };
 
-// A rig as its projector's frame settings resolve it, in metres.
+// A rig resolved from its projector's frame settings, in metres.
 struct StackRig : StackGrid {
   double cross_pitch_min_m = 0;
   PitchSource pitch_source = kPitchFromBodyHeight;
-  std::int32_t model_max = 0;  // most machines without a frame; 0 with one
+  std::int32_t model_max = 0;  // maximum units without a frame; 0 with a frame
   std::int32_t frame_max_table = -1;
   std::int32_t frame_max_ceiling = -1;
   bool has_frame = false;
   bool frame_is_custom = false;
-  double lumens_factor = 1;  // the number of machines
+  double lumens_factor = 1;  // the number of units
 };
 
-// What a rig is resolved from, in metres. A figure that is not published is not positive.
+// The inputs of ResolveStackPitch, in metres. Unpublished values are 0 or less.
 struct StackRigInputs {
   bool enabled = false;
   std::int32_t units = 1;
   std::int32_t units_cross = 1;
-  bool is_custom = false;  // a custom projector: the catalogue does not count
+  bool is_custom = false;  // a custom projector; catalogue values are ignored
   bool has_database = false;
   double datasheet_pitch_m = 0;
   std::int32_t datasheet_max = 0;
@@ -60,17 +59,17 @@ struct StackRigInputs {
   double body_w_m = 0;
   double extra_gap_cross_m = 0;
   std::int32_t frame_choice_id = 0;        // 0 none, 1 the custom frame, else a catalogue frame
-  std::int32_t db_frame_accessory_id = 0;  // the model's own catalogue frame; 0 without one
+  std::int32_t db_frame_accessory_id = 0;  // the model's own catalogue frame; 0 for none
 };
 
 enum StackAnchor : std::int32_t { kAnchorBottom = 0, kAnchorMiddle = 1, kAnchorTop = 2 };
 
-// One machine of a rig. What is not positive is not published.
+// One unit of a rig. Unpublished values are 0 or less.
 struct MachineLoad {
   double lumens = 0;
   double weight_kg = 0;
   double power_w = 0;
-  double loss_percent = 0;  // light that its lens swallows
+  double loss_percent = 0;  // lens light loss
 };
 
 struct RigLoadTotals {
@@ -81,36 +80,37 @@ struct RigLoadTotals {
   double on_screen_lumens = 0;
   bool has_weight = false;
   bool has_power = false;
-  bool load_published = false;  // weight or power
+  bool load_published = false;  // weight or power is known
   double weight_kg = 0;
   double power_w = 0;
 };
 
-// The machines of the layout, whether stacking is on or not; a product that an int32 cannot hold
-// counts as the largest one that it can.
+// Returns rows * columns, whether or not stacking is on, saturating at the int32 maximum.
 std::int32_t GridUnitCount(const StackGrid& grid);
-// Stacking is on and there is more than one machine.
+// Returns true if stacking is on and there is more than one unit.
 bool TilingEnabled(const StackGrid& grid);
-// The machines that work: 1 unless tiling is on.
+// Returns the number of active units: 1 unless tiling is on.
 std::int32_t StackUnitCount(const StackGrid& grid);
 
-// A machine's place relative to the rig's centre.
+// Returns a unit's position relative to the rig's centre.
 Point2 TileOffset(const StackGrid& grid, std::int32_t row, std::int32_t column);
-// The rig's centre above its bottom machine.
+// Returns the rig's centre relative to its bottom unit.
 Point2 StackOriginFromAnchor(const StackGrid& grid);
-// The machine that older documents took for the rig's place, relative to the bottom one. Takes the
-// counts as they are stored.
+// Returns the position of the unit that older documents anchored the rig to, relative to the bottom
+// unit. Uses the stored counts without clamping.
 Point2 StackAnchorOffset(const StackGrid& grid, StackAnchor anchor);
 
-// Resolves counts, pitches and frame. No typed pitch, custom frame or body counts below `floor`.
+// Resolves counts, pitches and frame. A typed pitch or custom frame below `floor` is ignored, and
+// body sizes are raised to it.
 StackRig ResolveStackPitch(const StackRigInputs& inputs, double floor);
 
-// "DATASHEET", "TYPED", "BODY_HEIGHT", "FRAME" or "CUSTOM_FRAME"; "?" for any other source.
+// Returns "DATASHEET", "TYPED", "BODY_HEIGHT", "FRAME" or "CUSTOM_FRAME"; "?" for an unknown
+// source.
 const char* PitchSourceName(PitchSource source);
 
 RigLoadTotals StackRigTotals(std::int32_t units, const MachineLoad& machine);
 
-// The projector's own node gives light only when no stack stands in its place.
+// The projector's own node emits light only if it is not replaced by a stack.
 bool RigNodeEmits(bool stacked, double throw_ratio);
 
 }  // namespace kavel

@@ -1,6 +1,6 @@
-// Custom projectors: a body and a lens that the user describes. Here are their preset files, the
-// block of values that a projector object holds of them, and the way from one to the other.
-// Metres and degrees. Plain values; safe on any thread.
+// Custom projectors, whose body and lens the user describes: their preset files, the fields stored
+// on a projector object, and conversions between the two. Units are metres and degrees. Plain
+// values; thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -25,7 +25,7 @@ struct CustomProjectorPreset {
   std::int32_t MatrixWidth = 1920;
   std::int32_t MatrixHeight = 1080;
   double Lumens = 5000;
-  double ShiftUp = 0.25;  // the shifts are half of the travel that CustomProjectorFields holds
+  double ShiftUp = 0.25;  // preset shifts are half the travel in CustomProjectorFields
   double ShiftDown = 0.25;
   double ShiftLeft = 0.25;
   double ShiftRight = 0.25;
@@ -62,7 +62,7 @@ struct CustomProjectorFields {
   double Lumens = 5000;
   double ThrowRatioMin = 0.8;
   double ThrowRatioMax = 1.5;
-  double ShiftUp = 1;  // the shifts are shares or percentages, as AsFraction reads them
+  double ShiftUp = 1;  // fractions or percentages, as interpreted by AsFraction
   double ShiftDown = 1;
   double ShiftLeft = 0.5;
   double ShiftRight = 0.5;
@@ -77,17 +77,17 @@ struct CustomProjectorFields {
   friend bool operator==(const CustomProjectorFields&, const CustomProjectorFields&) = default;
 };
 
-// Reads a preset's JSON text. False with one message in `error`, when given, and `preset`
-// untouched when the text is not a valid preset.
+// Parses a preset's JSON text. If it is invalid, returns false with a message in `error` and leaves
+// `preset` unchanged.
 bool ReadCustomProjectorPreset(std::string_view text, CustomProjectorPreset& preset,
                                std::string* error = nullptr);
 
-// The JSON text of `preset`. Values are written as they are.
+// Serialises `preset` to JSON without validating it.
 std::string WriteCustomProjectorPreset(const CustomProjectorPreset& preset);
 
 CustomProjectorFields CustomProjectorFieldsFromPreset(const CustomProjectorPreset& preset);
 
-// A preset that can be read again: values out of range become the nearest or the usual ones.
+// Returns a valid preset: out-of-range values are clamped or replaced by defaults.
 CustomProjectorPreset CustomProjectorPresetFromFields(const CustomProjectorFields& fields,
                                                       std::string_view name);
 

@@ -1,4 +1,4 @@
-// File names made from the names that users give. Safe on any thread.
+// Derives file names from user-supplied names. Thread-safe.
 #pragma once
 
 #include <string>
@@ -6,7 +6,8 @@
 
 namespace kavel {
 
-// `text` without characters that a file system refuses; may be empty. UTF-8 stays as it is.
+// Replaces characters that are invalid in file names with '_', and trims spaces and trailing dots.
+// UTF-8 is kept intact. The result may be empty.
 std::string SanitizeFileName(std::string_view text);
 
 }  // namespace kavel

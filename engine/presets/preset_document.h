@@ -1,5 +1,5 @@
-// What the two preset formats share: the head of the document, its sections and their numbers.
-// Readers throw std::runtime_error with the message for the user at the first fault they meet.
+// Parsing shared by the two preset formats: the document header, sections and numeric values.
+// Readers throw std::runtime_error with a user-facing message at the first error.
 #pragma once
 
 #include <cstdint>
@@ -12,21 +12,21 @@ namespace kavel {
 
 inline constexpr int kPresetVersion = 1;
 
-// The JSON object that `text` holds.
+// Parses `text`, which must be a JSON object.
 Json ParsePresetObject(std::string_view text);
 
-// Refuses documents that are not in `format`, newer than this build or not in metres.
+// Throws if the document is not in `format`, is newer than this build, or is not in metres.
 void CheckPresetHead(const Json& document, const std::string& format);
 
-// Members of the document that belong together, as "body".
+// A named section of the document, such as "body".
 class PresetSection {
  public:
-  // `members` may be null: then every value keeps its default.
+  // If `members` is null, every value keeps its default.
   PresetSection(std::string name, const Json* members)
       : name_(std::move(name)), members_(members) {}
 
   bool Exists() const { return members_ != nullptr; }
-  // Null for a member that is absent or null.
+  // Returns null if the member is absent or JSON null.
   const Json* Find(const char* key) const;
   // Throws "NAME.KEY must be RULE".
   [[noreturn]] void Refuse(const char* key, const std::string& rule) const;
@@ -36,23 +36,23 @@ class PresetSection {
   const Json* members_;
 };
 
-// Null for a value that is absent or null.
+// Returns null if the member is absent or JSON null.
 const Json* FindPresetValue(const Json& object, const char* key);
 
-// The readers below leave `value` as it is when the member is absent or null.
+// The readers below leave `value` unchanged if the member is absent or null.
 
 void ReadPresetNumber(const PresetSection& section, const char* key, double& value);
 
-// The formats differ in how they word the messages for an amount.
+// The wording of error messages for an amount, which differs between the formats.
 struct AmountWording {
-  const char* number;  // what a text in its place must be
+  const char* number;  // used when the value is not a number
   const char* zero;
 };
 enum class AmountBound { kAboveZero, kZeroOrMore };
 void ReadPresetAmount(const PresetSection& section, const char* key, AmountBound bound,
                       const AmountWording& wording, double& value);
 
-// "type", "diameter", "l1" to "l3" and "rotationDeg", which comes back in [0, 360).
+// Targets for "type", "diameter", "l1" to "l3" and "rotationDeg", which is normalised to [0, 360).
 struct PresetLens {
   std::int32_t& type;
   double& diameter;
@@ -63,7 +63,7 @@ struct PresetLens {
 };
 void ReadPresetLens(const PresetSection& section, const AmountWording& wording, PresetLens lens);
 
-// The text of a preset file; what is not UTF-8 in its texts is replaced.
+// Serialises a preset document, replacing invalid UTF-8 in its strings.
 std::string PresetText(const OrderedJson& document);
 
 }  // namespace kavel

@@ -1,5 +1,5 @@
 // Procedural 3D presets: a projector casing or a lens described by a few sizes in metres, from
-// which meshes are built. Plain values; safe on any thread.
+// which meshes are built. Plain values; thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -8,12 +8,12 @@
 
 namespace kavel {
 
-// What "format" says in a procedural preset.
+// The "format" value of a procedural preset.
 inline constexpr char kProceduralFormat[] = "kavel.procedural3d";
 
 enum LensShape : std::int32_t { kLensStraight = 0, kLensBent90 = 1, kLensBent180 = 2 };
 
-// The defaults are those of a new Lens Generator object; a preset starts with others.
+// The defaults are those of a new Lens Generator object; presets have different defaults.
 struct ProceduralLensGeometry {
   std::int32_t type = kLensStraight;
   double diameter = 0.1;
@@ -42,18 +42,18 @@ struct ProceduralPreset {
   friend bool operator==(const ProceduralPreset&, const ProceduralPreset&) = default;
 };
 
-// "straight", "bent90" or "bent180"; "straight" for any other type.
+// Returns "straight", "bent90" or "bent180"; "straight" for an unknown type.
 const char* LensTypeName(std::int32_t type);
 
-// The same rotation from 0 up to a full turn of 360; 0 for one that is no finite number.
+// Normalises an angle to [0, 360). Returns 0 if it is not finite.
 double FullTurn(double degrees);
 
-// Reads a preset's JSON text. False with one message in `error`, when given, and `preset`
-// untouched when the text is not a valid preset.
+// Parses a preset's JSON text. If it is invalid, returns false with a message in `error` and leaves
+// `preset` unchanged.
 bool ReadProceduralPreset(std::string_view text, ProceduralPreset& preset,
                           std::string* error = nullptr);
 
-// The JSON text of `preset`. Values are written as they are.
+// Serialises `preset` to JSON without validating it.
 std::string WriteProceduralPreset(const ProceduralPreset& preset);
 
 }  // namespace kavel

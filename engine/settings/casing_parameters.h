@@ -1,5 +1,5 @@
-// The body, the lens and the lens's exit of a projector that is built from sizes. Whoever uses
-// them says in which unit the lengths are; the z axis is the host's.
+// The body, lens and lens exit of a procedural projector. The length unit depends on the context; z
+// follows the host's convention.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,7 @@ struct BodyPreset {
   double Width = 0;
   double Height = 0;
   double Depth = 0;
-  double LensOffsetX = 0;  // of the lens's centre on the front face
+  double LensOffsetX = 0;  // lens centre on the front face
   double LensOffsetY = 0;
 
   friend bool operator==(const BodyPreset&, const BodyPreset&) = default;
@@ -33,9 +33,9 @@ struct LensExitFrame {
   double Cx = 0;  // the lens's centre on the front face
   double Cy = 0;
   double RollRad = 0;
-  double L1Eff = 0;  // how far the lens stands out in front of the face
+  double L1Eff = 0;  // how far the lens protrudes from the face
   Vector3D LensExit;
-  Vector3D ExitDir;  // a direction, in no unit
+  Vector3D ExitDir;  // dimensionless direction
 
   friend bool operator==(const LensExitFrame&, const LensExitFrame&) = default;
 };

@@ -1,5 +1,4 @@
-// The casing of a projector that is built from sizes, in centimetres as scenes keep them.
-// Safe on any thread.
+// A procedural projector's casing in centimetres, the unit that scenes store. Thread-safe.
 #pragma once
 
 #include "engine/geometry/lens_placement.h"
@@ -17,11 +16,10 @@ struct CasingParametersCm {
 CasingParametersCm CasingInCentimetres(const ProceduralBody& body,
                                        const ProceduralLensGeometry& lens);
 
-// Brings the sizes into the range that meshes can be built from. Those within it stay as they are,
-// to the bit.
+// Clamps the sizes to a range from which meshes can be built. Values in range stay bit-identical.
 void ClampBodyAndLensCm(CasingParametersCm& casing);
 
-// Where the light leaves the lens, in centimetres and the host's frame.
+// Returns where the light exits the lens, in centimetres in the host's frame.
 LensExitFrame ScaledLensExitCm(const CasingParametersCm& casing);
 LensExitFrame ScaledLensExitCm(const LensFrame& metres);
 

@@ -1,5 +1,5 @@
-// Where the parts of a catalogue model lie and which of them are built, in a projector's settings.
-// Safe on any thread.
+// Fills a projector's settings with the placement of a catalogue model's parts and which of them
+// are procedural. Thread-safe.
 #pragma once
 
 #include <functional>
@@ -9,11 +9,11 @@
 
 namespace kavel {
 
-// Makes the shared mesh for the host, in centimetres.
+// Converts a mesh to the host's layout, in centimetres.
 SharedMesh MakeSharedMesh(const ModelMesh& mesh);
 
-// Places the body and the lens, either of which may be null, in fresh settings. Whoever keeps
-// shared meshes gives a `share` that finds them again.
+// Places the body and the lens, either of which may be null, in fresh settings. Pass `share` to
+// reuse cached meshes.
 void ApplyDbModelPlacement(
     ProjectorSettings& settings, const ModelMesh* body, const ModelMesh* lens,
     const std::function<SharedMesh(const ModelMesh&)>& share = MakeSharedMesh);

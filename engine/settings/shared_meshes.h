@@ -1,5 +1,4 @@
-// The catalogue's 3D models as the host takes them, converted once for each catalogue. Safe on any
-// thread.
+// The catalogue's 3D models in the host's layout, converted once per catalogue. Thread-safe.
 #pragma once
 
 #include <string>
@@ -9,10 +8,10 @@
 
 namespace kavel {
 
-// `mesh` is one that the catalogue owns.
+// `mesh` must be owned by `database`.
 SharedMesh SharedMeshOf(const ProjectorDatabase& database, const ModelMesh& mesh);
 
-// Empty when the catalogue cannot load the model.
+// Returns an empty mesh if the catalogue cannot load the model.
 SharedMesh SharedMeshOf(const ProjectorDatabase& database, const std::string& model);
 
 }  // namespace kavel

@@ -1,4 +1,4 @@
-// Runs a check where numbers are written with a decimal comma, as in many users' applications.
+// Runs a check in a locale with a decimal comma, as used by many users' applications.
 #pragma once
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
-// Opening a catalogue file, whichever way it is stored: a plain SQLite file, an enciphered one, or
-// an enciphered container of a packed one. Safe on any thread; a connection belongs to one thread.
+// Opens a catalogue file in any storage form: plain SQLite, encrypted SQLite, or an encrypted
+// compressed container. Thread-safe; each connection must stay on one thread.
 #pragma once
 
 #include <sqlite3.h>
@@ -13,26 +13,26 @@
 
 namespace kavel {
 
-// Closes a connection and then lets go of the deciphered file that it reads in place.
+// Closes a connection, then releases the decrypted image that it was reading from.
 struct DatabaseCloser {
   std::shared_ptr<const std::string> image;
   void operator()(sqlite3* database) const { sqlite3_close(database); }
 };
 using DatabaseHandle = std::unique_ptr<sqlite3, DatabaseCloser>;
 
-// A read-only connection to the catalogue; null with the reason in `error`, when given. The last
-// enciphered file stays in memory in plain form, so that only the first call has to decipher it.
+// Returns a read-only connection, or null with the reason in `error`. The most recent encrypted
+// file is cached in decrypted form, so only the first call decrypts it.
 DatabaseHandle OpenDatabaseHandle(const std::filesystem::path& path, std::string* error = nullptr);
 
-// Whether the file starts as every plain SQLite file does.
+// Returns true if the file starts with the SQLite header.
 bool HasSQLiteHeader(const std::filesystem::path& path);
 
-// The schema that a plain SQLite file states. False with the reason in `error`, when given, and
-// `version` untouched when it is no such file.
+// Reads the schema version of a plain SQLite file. For any other file, returns false with the
+// reason in `error` and leaves `version` unchanged.
 bool ReadDatabaseUserVersion(const std::filesystem::path& path, SchemaVersion* version,
                              std::string* error = nullptr);
 
-// The version behind SQLite's number for it: 1012 is 1.12; 1.0 when none was set.
+// Decodes SQLite's user_version: 1012 is 1.12, and an unset value is 1.0.
 SchemaVersion SchemaOfUserVersion(std::int32_t user_version);
 
 }  // namespace kavel

@@ -1,5 +1,5 @@
-// The key of the installed catalogue. An administrator's deployment file holds it, as
-// "catalogue_key" and "catalogue_iv" in hexadecimal; it is never logged. Safe on any thread.
+// The installed catalogue's encryption key, stored in the deployment file as the hex strings
+// "catalogue_key" and "catalogue_iv". It is never logged. Thread-safe.
 #pragma once
 
 #include <optional>
@@ -8,7 +8,7 @@
 
 namespace kavel {
 
-// The key as the deployment file states it now; nothing unless both parts are there.
+// Reads the key from the deployment file. Returns nullopt unless both values are present.
 std::optional<CipherKey> ConfiguredCatalogueKey();
 
 }  // namespace kavel

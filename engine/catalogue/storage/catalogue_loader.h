@@ -1,4 +1,4 @@
-// Reading the tables of a catalogue file, in the present layout or an older one.
+// Reads the tables of a catalogue file in the current or an older schema.
 #pragma once
 
 #include <sqlite3.h>
@@ -14,12 +14,12 @@ struct CatalogueReadError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// Starts the one transaction in which everything is read, so that an update in between cannot mix
-// two versions, and returns the file's schema version. Throws CatalogueReadError.
+// Begins the transaction in which all tables are read, so that a concurrent update cannot mix two
+// versions. Returns the file's schema version. Throws CatalogueReadError.
 SchemaVersion BeginCatalogueRead(sqlite3* database);
 
-// All rows of all tables. A table or column that an older file lacks leaves its rows or fields as
-// they start. Throws CatalogueReadError.
+// Reads all tables. Tables missing from an older file stay empty, and missing columns keep their
+// defaults. Throws CatalogueReadError.
 CatalogueTables ReadCatalogueTables(sqlite3* database);
 
 }  // namespace kavel

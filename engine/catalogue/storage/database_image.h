@@ -1,5 +1,5 @@
-// Enciphered catalogue files in plain form. The last one read is kept for the whole process.
-// Safe on any thread.
+// Decrypted in-memory images of catalogue files. The most recent one is cached process-wide.
+// Thread-safe.
 #pragma once
 
 #include <filesystem>
@@ -9,12 +9,12 @@
 namespace kavel {
 
 struct DatabaseImage {
-  std::shared_ptr<const std::string> bytes;  // a plain SQLite file; null when there is none
-  std::string error;                         // why there is none
+  std::shared_ptr<const std::string> bytes;  // a plain SQLite file; null on failure
+  std::string error;                         // set on failure
 };
 
-// Deciphers and unpacks the file at `path` with the configured key, once for as long as neither
-// changes. Callers that ask for the same file meanwhile wait for that one result.
+// Decrypts and unpacks the file at `path` with the configured key. The result is cached until the
+// file or the key changes. Concurrent callers for the same file wait for a single result.
 DatabaseImage ReadDatabaseImage(const std::filesystem::path& path);
 
 }  // namespace kavel

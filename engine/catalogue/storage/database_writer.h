@@ -1,8 +1,8 @@
-// Changes a plain catalogue file, row by row. One thread at a time; other processes and threads
-// may read the file meanwhile.
+// Edits a plain catalogue file row by row. Not thread-safe, but other threads and processes may
+// read the file concurrently.
 //
-// Every operation that fails says why in `error`, when given. Row operations change nothing then
-// and open no transaction of their own.
+// Failing operations report the reason in `error` unless it is null. A failed row operation changes
+// nothing. Row operations do not open transactions.
 #pragma once
 
 #include <cstdint>
@@ -25,22 +25,22 @@ class ProjectorDatabaseWriter {
   ProjectorDatabaseWriter(const ProjectorDatabaseWriter&) = delete;
   ProjectorDatabaseWriter& operator=(const ProjectorDatabaseWriter&) = delete;
 
-  // Opens the file, made when missing, and brings its layout up to date. True at once when it is
-  // open already. A file that is no database shows only at the first row operation.
+  // Opens or creates the file and migrates it to the current schema. Returns true immediately if it
+  // is already open. A file that is not a database fails only at the first row operation.
   bool Open(std::string* error = nullptr);
-  // Drops an open transaction and puts every change into the file itself, for which it waits up
-  // to 5 seconds while others have the file open.
+  // Rolls back any open transaction and checkpoints all changes into the main file, waiting up to 5
+  // seconds for other connections.
   void Close();
 
   bool BeginTransaction(std::string* error = nullptr);
   bool Commit(std::string* error = nullptr);
   bool Rollback(std::string* error = nullptr);
   bool Exec(const std::string& script, std::string* error = nullptr);
-  // For the tables that have no operation below.
+  // Runs a statement directly, for tables that have no dedicated operation below.
   bool Run(const RowStatement& row, std::string* error = nullptr);
 
-  // Insertions return the new id, or -1. Keys given apart from a row count, not those in it.
-  // Changing or deleting a row that is not there succeeds.
+  // Inserts return the new id, or -1 on failure. Keys passed as arguments override those in the
+  // row. Updating or deleting a missing row succeeds.
   std::int32_t InsertBrand(const std::string& label, std::string* error = nullptr);
   bool UpsertBrand(std::int32_t brand, const std::string& label, std::string* error = nullptr);
   bool UpdateBrand(std::int32_t brand, const std::string& label, std::string* error = nullptr);
@@ -65,7 +65,7 @@ class ProjectorDatabaseWriter {
                        std::string* error = nullptr);
   bool UpdateAccessory(std::int32_t accessory, const AccessoryRow& row,
                        std::string* error = nullptr);
-  // Its frame data and conflicts go with it.
+  // Also deletes the accessory's frame data and conflicts.
   bool DeleteAccessory(std::int32_t accessory, std::string* error = nullptr);
 
   bool UpsertRelationAccessory(const RelationAccessoryRow& row, std::string* error = nullptr);
@@ -75,7 +75,7 @@ class ProjectorDatabaseWriter {
   bool DeleteProjectorAccessory(std::int32_t projector, std::int32_t accessory,
                                 std::string* error = nullptr);
 
-  // The id of the row with that label in a lookup table, added when there is none; -1 on failure.
+  // Returns the id of the lookup row with that label, inserting it if needed; -1 on failure.
   std::int32_t GetOrCreateLookupRow(const std::string& table, const std::string& label,
                                     std::string* error = nullptr);
 

@@ -1,5 +1,5 @@
-// Writes the manifest beside a catalogue file: its version, digest, size and schema. Keeps no
-// state; safe on any thread.
+// Writes the manifest for a catalogue file: its version, digest, size and schema. Stateless;
+// thread-safe.
 #pragma once
 
 #include <filesystem>
@@ -7,14 +7,14 @@
 
 namespace kavel {
 
-// Describes the file at `database` as it is now. False with the reason in `error`, when given,
-// and an earlier manifest untouched when that cannot be done.
+// Writes a manifest for the current contents of `database`. On failure, returns false with the
+// reason in `error` and leaves any existing manifest unchanged.
 bool WriteDatabaseManifest(const std::filesystem::path& database,
                            const std::filesystem::path& manifest, const std::string& version,
                            bool encrypted, std::string* error = nullptr);
 
-// The same for a file that a writer changed. Fails while some of its changes are still in the log
-// beside it, as they are when others had the file open while the writer closed it.
+// Like WriteDatabaseManifest, for a file edited by a writer. Fails if changes remain in the
+// write-ahead log, which happens when other connections were open as the writer closed.
 bool WriteUnencryptedManifest(const std::filesystem::path& database,
                               const std::filesystem::path& manifest, const std::string& version,
                               std::string* error = nullptr);

@@ -1,12 +1,12 @@
-// Brings a catalogue file up to the layout of schema.h, whichever it had before.
+// Migrates a catalogue file from any earlier schema to the one in schema.h.
 #pragma once
 
 struct sqlite3;
 
 namespace kavel {
 
-// All or nothing, so that readers never meet a layout half changed. Nothing happens when another
-// writer keeps the file longer than the connection waits, or when the file is no database.
+// Runs in one transaction, so readers never see a half-migrated schema. Does nothing if another
+// writer holds the lock beyond the busy timeout, or if the file is not a database.
 void MigrateCatalogue(sqlite3* database);
 
 }  // namespace kavel

@@ -1,5 +1,5 @@
-// The packed container of a catalogue: a short header and the zlib stream of an SQLite file.
-// Safe on any thread.
+// The packed catalogue container: a short header followed by a zlib-compressed SQLite file.
+// Thread-safe.
 #pragma once
 
 #include <string>
@@ -7,11 +7,11 @@
 
 namespace kavel {
 
-// Whether the bytes start with the header of a packed container.
+// Returns true if the bytes start with the container's header.
 bool IsPackedDatabase(std::string_view bytes);
 
-// Puts the unpacked SQLite file into `output`. False with the reason in `error`, when given, and
-// the output untouched when the container is of another version or not what it announces.
+// Unpacks the SQLite file into `output`. Returns false with the reason in `error`, leaving `output`
+// unchanged, if the version is unsupported or the contents do not match the header.
 bool UnpackDatabaseContainer(std::string_view packed, std::string* output,
                              std::string* error = nullptr);
 

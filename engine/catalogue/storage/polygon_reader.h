@@ -1,5 +1,5 @@
-// The points of image-circle polygons, kept in the catalogue as JSON text. Belongs to the thread
-// that uses its connection.
+// Parses image-circle polygons, which the catalogue stores as JSON text. Use it only on the thread
+// that owns its connection.
 #pragma once
 
 #include <string>
@@ -10,15 +10,15 @@
 
 namespace kavel {
 
-// SQLite's JSON functions define what the points are, but take seconds for a whole catalogue. So
-// polygons of the usual form are read directly, to the same numbers; all others go through SQLite.
+// SQLite's JSON functions define the result, but take seconds for a whole catalogue. Polygons in
+// the usual format therefore take a fast path that yields the same numbers; all others go through
+// SQLite.
 class PolygonReader {
  public:
   explicit PolygonReader(sqlite3* database);
 
-  // The elements of a JSON array that have both "x" and "y", in order. Text that is no valid JSON
-  // has none, nor has a polygon of more than 1000. Throws CatalogueReadError when SQLite fails for
-  // another reason.
+  // Returns the array elements that have both "x" and "y", in order. Empty for invalid JSON or more
+  // than 1000 points. Throws CatalogueReadError if SQLite fails for another reason.
   std::vector<Point2> Read(const std::string& polygon);
 
  private:
@@ -29,7 +29,7 @@ class PolygonReader {
 
   SqliteStatement points_statement_;
   SqliteStatement number_statement_;
-  std::vector<Point2> points_;  // of the current polygon; its memory serves the next one too
+  std::vector<Point2> points_;  // the current polygon; the buffer is reused
 };
 
 }  // namespace kavel

@@ -1,4 +1,4 @@
-// The fields of a row record under the names that a file has for them.
+// Maps the fields of a row struct to their names in a file.
 #pragma once
 
 #include <cstdint>

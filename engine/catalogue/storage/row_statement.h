@@ -1,4 +1,4 @@
-// SQL statements that write one row, with every value bound. Plain values; safe on any thread.
+// SQL statements that write one row, with every value bound. Plain values; thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -13,15 +13,15 @@ struct SqlBlob {
   std::string bytes;
 };
 
-// What a column is given; std::monostate is NULL.
+// A column value; std::monostate is NULL.
 using SqlValue = std::variant<std::monostate, std::int64_t, double, std::string, SqlBlob>;
 
-// Record fields that may stand for "unknown", which a file holds as NULL.
-SqlValue OptionalText(const std::string& text);  // empty
-SqlValue OptionalId(std::int32_t id);            // 0 or less
-SqlValue OptionalCount(std::int32_t count);      // negative
-SqlValue OptionalReal(double value);             // negative
-// The integer that a text starts with, after white space; NULL when it starts with none.
+// Convert a field's "unknown" value to NULL.
+SqlValue OptionalText(const std::string& text);  // NULL if empty
+SqlValue OptionalId(std::int32_t id);            // NULL if 0 or less
+SqlValue OptionalCount(std::int32_t count);      // NULL if negative
+SqlValue OptionalReal(double value);             // NULL if negative
+// Returns the leading integer of `text`, skipping white space, or NULL if there is none.
 SqlValue IdFromText(std::string_view text);
 
 struct ColumnValue {
@@ -36,9 +36,9 @@ struct RowStatement {
 };
 
 RowStatement InsertRow(const std::string& table, const RowValues& row);
-// Deletes the rows that the new one is in conflict with, and what hangs on them.
+// Inserts the row, first deleting any conflicting rows and their dependents.
 RowStatement ReplaceRow(const std::string& table, const RowValues& row);
-// Inserts the row, or changes the one with these keys in place. The keys must be unique ones.
+// Inserts the row, or updates the row with these keys in place. The keys must form a unique index.
 RowStatement UpsertRow(const std::string& table, const RowValues& keys, const RowValues& row);
 RowStatement UpdateRow(const std::string& table, const RowValues& keys, const RowValues& row);
 RowStatement DeleteRow(const std::string& table, const RowValues& keys);

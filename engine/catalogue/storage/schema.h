@@ -1,4 +1,4 @@
-// The tables of a catalogue file, stated once. Keeps no state; safe on any thread.
+// The single definition of the catalogue's tables. Stateless; thread-safe.
 #pragma once
 
 #include <filesystem>
@@ -9,17 +9,17 @@
 
 namespace kavel {
 
-// The layout below. Files carry it as PRAGMA user_version: major x 1000 + minor.
+// The current schema version, stored as PRAGMA user_version = major x 1000 + minor.
 inline constexpr SchemaVersion kCatalogueSchema = {1, 10};
 
-// The tables that a writer adds to catalogues older than they are, with their fixed rows: one
-// statement each. They leave alone what is there.
+// Returns the statements that add newer tables and their fixed rows to an older catalogue. They do
+// not touch existing tables or rows.
 std::span<const char* const> AddedCatalogueTables();
-// The statement among these that a migration needs by itself.
+// One of those statements, which a migration also runs on its own.
 extern const char* const kCreateAccessoryFrame;
 
-// Makes an empty catalogue at `path`: every table, no row but the fixed ones. False with the
-// reason in `error` when there is a file already or it cannot be made.
+// Creates a catalogue at `path` with all tables and only the fixed rows. Returns false with the
+// reason in `error` if the file already exists or cannot be created.
 bool CreateEmptyCatalogue(const std::filesystem::path& path, std::string* error = nullptr);
 
 }  // namespace kavel

@@ -8,7 +8,7 @@
 
 namespace kavel {
 
-// `announced` is the size that the header states.
+// `announced` is the size written to the header.
 inline std::string Packed(const std::string& bytes, std::uint64_t announced, char version = 1) {
   std::string packed = "KVPZ";
   packed += version;

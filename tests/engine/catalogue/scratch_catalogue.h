@@ -1,4 +1,4 @@
-// Catalogue files for tests: made of SQL statements and looked into past the code under test.
+// Catalogue files for tests, created and inspected with plain SQL, bypassing the code under test.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -12,7 +12,7 @@
 
 namespace kavel {
 
-// The rows of a query as text: columns joined by "|", rows by ";", NULL written as "NULL".
+// Returns a query's rows as text: columns joined by "|", rows by ";", NULL written as "NULL".
 inline std::string SqlRows(const std::filesystem::path& path, const std::string& query) {
   sqlite3* database = nullptr;
   sqlite3_stmt* statement = nullptr;
@@ -35,7 +35,7 @@ inline std::string SqlRows(const std::filesystem::path& path, const std::string&
   return text;
 }
 
-// A folder with a catalogue file in it. Without statements the file is not made yet.
+// A temporary folder with a catalogue file. Without statements, the file is not created.
 class ScratchCatalogue {
  public:
   explicit ScratchCatalogue(const std::string& sql = "") {
@@ -46,12 +46,12 @@ class ScratchCatalogue {
   std::filesystem::path Folder() const { return folder_.Path(); }
   std::string Bytes() const { return ReadWholeFile(Path()); }
   std::string Rows(const std::string& query) const { return SqlRows(Path(), query); }
-  // Another file beside it.
+  // Writes another file into the same folder.
   std::filesystem::path Write(const std::string& name, std::string_view bytes) const {
     return folder_.Write(name, bytes);
   }
 
-  // All statements in one transaction.
+  // Runs all statements in one transaction.
   void Run(const std::string& sql) const {
     sqlite3* database = nullptr;
     EXPECT_EQ(sqlite3_open(Path().c_str(), &database), SQLITE_OK);
@@ -66,14 +66,14 @@ class ScratchCatalogue {
   ScratchFolder folder_;
 };
 
-// The statements of a file that has but one brand, named `label`.
+// Returns the SQL for a catalogue with a single brand named `label`.
 inline std::string OneBrand(const std::string& label) {
   return "PRAGMA user_version = 1010; CREATE TABLE Brands (IdBrand INTEGER, Label TEXT);"
          "INSERT INTO Brands VALUES (1, '" +
          label + "');";
 }
 
-// A file that holds nothing but 3D models and textures.
+// A catalogue that contains only 3D models and textures.
 class ModelFile : public ScratchCatalogue {
  public:
   ModelFile()
@@ -82,7 +82,7 @@ class ModelFile : public ScratchCatalogue {
             "CREATE TABLE Texture (IdTexture INTEGER, FileName TEXT, MimeType TEXT, "
             "FileData BLOB);") {}
 
-  // No text may hold an apostrophe.
+  // The strings must not contain apostrophes.
   void AddModel(const std::string& name, const std::string& document,
                 const std::string& format = "json") const {
     Run("INSERT INTO Model3D VALUES ('" + name + "', '" + format + "', '" + document + "')");

@@ -28,7 +28,8 @@ TEST(Numbers, GetTheDecimalsThatTheirSizeMakesUseful) {
     EXPECT_EQ(FormatNumber(NumberStyle{c.style}, c.precision, c.trim, c.value), c.text) << c.value;
   }
   EXPECT_EQ(FormatNumber(kGivenDecimals, 2'000'000'000, false, 0.5).size(), 63u);
-  EXPECT_EQ(FormatNumber(kGivenDecimals, 2, true, 0x1p203).back(), '.');  // the cut falls behind the point
+  EXPECT_EQ(FormatNumber(kGivenDecimals, 2, true, 0x1p203).back(),
+            '.');  // the cut falls behind the point
 }
 
 TEST(Numbers, NameTheUnitOfAnIlluminance) {

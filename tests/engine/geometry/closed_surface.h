@@ -1,4 +1,4 @@
-// What makes a mesh a closed surface with outward faces.
+// Checks that a mesh is a closed surface with outward faces.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -20,7 +20,7 @@ inline std::vector<std::vector<std::int32_t>> CornersOfFaces(const ModelMesh& me
   return faces;
 }
 
-// Above 0 for a closed surface whose faces look outwards.
+// Positive for a closed surface with outward faces.
 inline double SignedVolume(const ModelMesh& mesh) {
   const auto point = [&](std::int32_t i) {
     return Vector3D{mesh.vertices[i][0], mesh.vertices[i][1], mesh.vertices[i][2]};
@@ -34,7 +34,7 @@ inline double SignedVolume(const ModelMesh& mesh) {
   return volume;
 }
 
-// Every edge is walked once each way. Vertices at one place count as one with `weld`.
+// Expects every edge to be used once in each direction. `weld` merges coincident vertices.
 inline void ExpectClosed(const ModelMesh& mesh, bool weld = false) {
   std::map<ModelMesh::Point, std::int32_t> places;
   std::vector<std::int32_t> id;

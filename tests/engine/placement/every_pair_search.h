@@ -1,5 +1,5 @@
-// The nearest fitting shift by trying every pair of lines on which a picture touches the region:
-// slow and plain, what the engine's own search is measured against.
+// A brute-force reference for the nearest fitting shift: tries every pair of lines along which a
+// picture touches the region.
 #pragma once
 
 #include <algorithm>

@@ -141,7 +141,7 @@ Module::~Module() {
   if (library_ != nullptr) dlclose(library_);
 }
 
-std::int32_t Module::Call(std::int32_t action, void* p1, void* p2) {
+std::int32_t Module::Call(ModuleAction action, void* p1, void* p2) {
   return CallModule("c4d_main", [&] { return entry_(action, p1, p2); });
 }
 

@@ -106,7 +106,7 @@ class Module {
   Module(EntryFunction entry, void* library) : entry_(std::move(entry)), library_(library) {}
   // Returns the error, or an empty string on success.
   std::string Start(const Filename& folder);
-  std::int32_t Call(std::int32_t action, void* p1 = nullptr, void* p2 = nullptr);
+  std::int32_t Call(ModuleAction action, void* p1 = nullptr, void* p2 = nullptr);
 
   EntryFunction entry_;
   void* library_;

@@ -28,7 +28,7 @@ struct RealCamera {
 };
 
 struct DocumentInfo {
-  std::int32_t type = 0;
+  DocumentInfoType type = {};
   BaseDocument* document = nullptr;
   BaseObject* object = nullptr;  // the new object; null after a load
 };

@@ -83,7 +83,7 @@ struct Polygon {
 struct Texture {
   const BaseBitmap* bitmap = nullptr;  // for comparison only; may dangle
   std::vector<TextureCorner> corners;
-  std::int32_t alpha_mode = 0;
+  AlphaMode alpha_mode = ALPHA_BLENDED;
   std::int32_t flags = 0;
   friend bool operator==(const Texture&, const Texture&) = default;
 };

@@ -169,7 +169,7 @@ void BaseDraw::DrawPolygon(std::span<const Vector> points, std::span<const Vecto
 }
 
 void BaseDraw::DrawTexture(const BaseBitmap& bitmap, std::span<const TextureCorner> corners,
-                           std::int32_t alpha_mode, std::int32_t flags) {
+                           AlphaMode alpha_mode, std::int32_t flags) {
   if (corners.size() != 4) return;
   Do(drawn::Texture{&bitmap, {corners.begin(), corners.end()}, alpha_mode, flags});
 }

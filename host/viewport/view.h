@@ -100,7 +100,7 @@ class BaseDraw {
   // Draws the bitmap multiplied by the colours of four corners; two equal corners make a triangle.
   // Texels outside the given coordinates are not sampled.
   void DrawTexture(const BaseBitmap& bitmap, std::span<const TextureCorner> corners,
-                   std::int32_t alpha_mode, std::int32_t flags = 0);
+                   AlphaMode alpha_mode, std::int32_t flags = 0);
   void DrawHandle(const Vector& point, std::int32_t type = 3, std::int32_t flags = 0);
   // (x, y) is the text's top left corner.
   void DrawHUDText(std::int32_t x, std::int32_t y, const String& text);

@@ -247,7 +247,7 @@ TEST_F(PictureTest, DrawsPixelsOverTheScene) {
     view.DrawLine({1, 1, 0}, {4, 1, 0});
     view.DrawLine2D({6, 1, 0}, {6, 3, 0});
     view.DrawHUDText(9, 0, "e");  // an empty box, since no font is loaded
-    const auto tile = [&](double x, double y, std::int32_t mode) {
+    const auto tile = [&](double x, double y, AlphaMode mode) {
       // The first half of the bitmap; the red of the second half must not bleed into it.
       const TextureCorner corners[] = {{.point = {x, y, 0}},
                                        {.point = {x + 4, y, 0}, .u = 0.5},

@@ -38,8 +38,8 @@ enum ProjectorParameters : std::int32_t {
   CUSTOM_CENTER_LENS_Y = 5217,
   CUSTOM_BODY_SIZE = 9044,  // the body's three dimensions, repeated as a vector
 
-  // A menu value from engine/placement/choice_ids.h. Older scenes store a bool, where true means
-  // the custom frame.
+  // A menu value from engine/placement/choice_ids.h. Older scenes select the custom frame with
+  // PROJECTOR_LEGACY_CUSTOM_FRAME instead.
   PROJECTOR_FRAME_CHOICE = 7030,
   PROJECTOR_LEGACY_CUSTOM_FRAME = 5301,
   CUSTOM_FRAME_WIDTH = 5302,

@@ -2,9 +2,11 @@
 
 #include "host/plugins/registration.h"
 #include "host/scene/document.h"
+#include "host/system/answers.h"
 #include "host/system/console.h"
 #include "host/system/faults.h"
 #include "host/system/live.h"
+#include "host/system/pointer.h"
 #include "host/system/preferences.h"
 #include "host/system/system.h"
 #include "host/system/variables.h"
@@ -14,6 +16,9 @@ namespace host {
 Session::Session(SessionOptions options)
     : options_(std::move(options)), alive_before_(LiveObjects()) {
   ClearConsole();
+  ResetPrompts();
+  ReleasePointer();
+  SetPointer({});
   StartLoop(options_.clock);
   SetApiVersion(options_.api_version);
   SetConfigurationVariables(options_.arguments);
@@ -68,6 +73,7 @@ std::map<std::string, int> Session::End() {
   for (const auto& [kind, count] : alive_before_) {
     if ((left[kind] -= count) <= 0) left.erase(kind);
   }
+  if (UnansweredPrompts() > 0) left["unanswered prompt"] = UnansweredPrompts();
   return left;
 }
 

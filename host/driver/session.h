@@ -44,6 +44,7 @@ class Session {
   // Shuts down the module, the documents and the loop, clears registrations and injected faults,
   // and saves the preferences. Returns the leaks: host objects created in this session that are
   // still alive, counted by kind.
+  // Prompts that found no answer are counted too, as "unanswered prompt".
   std::map<std::string, int> End();
 
  private:

@@ -9,6 +9,7 @@
 #include "host/system/faults.h"
 #include "host/system/files.h"
 #include "host/system/system.h"
+#include "host/values/custom_data.h"
 
 namespace host {
 namespace {
@@ -31,6 +32,7 @@ const std::map<std::string, ParameterType> kTypes = {
     {"int32", ParameterType::kInt32},       {"float", ParameterType::kFloat},
     {"vector", ParameterType::kVector},     {"string", ParameterType::kString},
     {"filename", ParameterType::kFilename}, {"link", ParameterType::kLink},
+    {"custom", ParameterType::kCustom},
 };
 
 const std::map<std::string, ParameterUnit> kUnits = {
@@ -60,10 +62,12 @@ void ReadSetting(const std::string& key, const Json& value, BaseContainer& setti
       {"min", DESC_MINIMUM}, {"max", DESC_MAXIMUM}, {"step", DESC_STEP}};
   static const std::map<std::string, std::int32_t> switches = {
       {"hide", DESC_HIDE}, {"scale_h", DESC_HORIZONTAL_SCALING}};
-  if (key == "name") {
-    settings.SetData(DESC_NAME, String(value.get<std::string>()));
-  } else if (key == "short_name") {
-    settings.SetData(DESC_SHORT_NAME, String(value.get<std::string>()));
+  static const std::map<std::string, std::int32_t> texts = {{"name", DESC_NAME},
+                                                            {"short_name", DESC_SHORT_NAME},
+                                                            {"data_type", DESC_DATA_TYPE},
+                                                            {"gui", DESC_CUSTOM_GUI}};
+  if (texts.contains(key)) {
+    settings.SetData(texts.at(key), String(value.get<std::string>()));
   } else if (key == "unit") {
     const auto unit = Named(kUnits, value.get<std::string>());
     settings.SetData(DESC_UNIT, static_cast<std::int32_t>(unit));
@@ -158,6 +162,12 @@ bool Description::LoadDescription(const std::string& resource) {
   const auto found = TheResources().by_name.find(resource);
   if (found == TheResources().by_name.end()) return false;
   *this = found->second;
+  // Resolved only now, because the files are read before the module registers its types.
+  for (DescriptionEntry& entry : entries_) {
+    if (const GeData* symbol = entry.settings.Find(DESC_DATA_TYPE)) {
+      entry.settings.SetData(DESC_DATA_TYPE, FindCustomDataType(symbol->GetString().Utf8()));
+    }
+  }
   return true;
 }
 

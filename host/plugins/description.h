@@ -30,6 +30,7 @@ enum class ParameterType {
   kString,
   kFilename,
   kLink,
+  kCustom,  // see DESC_DATA_TYPE
 };
 
 enum class ParameterUnit : std::int32_t {
@@ -46,13 +47,16 @@ enum DescriptionKeys : std::int32_t {
   DESC_ANIMATION_MODE = 10,
   DESC_CYCLE = 14,  // a container that maps each choice to its label
   DESC_HIDE = 15,
-  DESC_CUSTOM_GUI = 21,
+  DESC_CUSTOM_GUI = 21,  // its id, or the resource symbol that a file gives as "gui"
   DESC_COLUMNS = 22,
   DESC_HORIZONTAL_SCALING = 30,
   DESC_UNIT = 101,
   DESC_MINIMUM = 102,
   DESC_MAXIMUM = 103,
   DESC_STEP = 104,
+  // The id of a custom data type. A file gives its resource symbol as "data_type"; that of an
+  // unregistered type loads as 0.
+  DESC_DATA_TYPE = 105,
 };
 
 struct DescriptionEntry {

@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <map>
 
+#include "host/plugins/commands.h"
 #include "host/plugins/registration.h"
 #include "host/scene/host_types.h"
 #include "host/system/faults.h"
 #include "host/system/system.h"
+#include "host/values/custom_data.h"
 
 namespace host {
 namespace {
@@ -29,22 +31,26 @@ std::map<std::int32_t, std::shared_ptr<const BaseBitmap>>& TheIcons() {
   return icons;
 }
 
-// The host keeps a copy of the icon. Null is allowed.
-std::shared_ptr<const BaseBitmap> CopyOf(const BaseBitmap* icon) {
-  return icon == nullptr ? nullptr : icon->GetClone();
-}
-
 bool Register(const NodeClass& added) {
-  if (!FailsNow(Fault::kRegistration, added.type) && added.allocate != nullptr &&
-      TheClasses().try_emplace({added.kind, added.type}, added).second) {
-    return true;
-  }
-  ConsoleWarn(FormatText("The class \"@\" cannot be registered with the id @.",
-                         {added.name, String::FromInt(added.type)}));
-  return false;
+  const std::pair key(added.kind, added.type);
+  const bool valid = added.allocate != nullptr && !TheClasses().contains(key);
+  if (!AcceptRegistration(added.name, added.type, valid)) return false;
+  TheClasses().emplace(key, added);
+  return true;
 }
 
 }  // namespace
+
+bool AcceptRegistration(const String& name, std::int32_t id, bool valid) {
+  if (!FailsNow(Fault::kRegistration, id) && valid) return true;
+  ConsoleWarn(FormatText("The class \"@\" cannot be registered with the id @.",
+                         {name, String::FromInt(id)}));
+  return false;
+}
+
+std::shared_ptr<const BaseBitmap> CopyIcon(const BaseBitmap* icon) {
+  return icon == nullptr ? nullptr : icon->GetClone();
+}
 
 const NodeClass* FindNodeClass(NodeKind kind, std::int32_t type) {
   const Classes& classes = TheClasses();
@@ -67,7 +73,7 @@ const BaseBitmap* FindIcon(std::int32_t id) {
 }
 
 bool RegisterIcon(std::int32_t id, const BaseBitmap& icon) {
-  std::shared_ptr<const BaseBitmap> copy = CopyOf(&icon);
+  std::shared_ptr<const BaseBitmap> copy = CopyIcon(&icon);
   if (copy == nullptr) return false;
   TheIcons()[id] = std::move(copy);
   return true;
@@ -80,7 +86,7 @@ bool RegisterObjectPlugin(ObjectRegistration registration) {
                    .info = registration.flags,
                    .allocate = std::move(registration.allocate),
                    .description = std::move(registration.description),
-                   .icon = CopyOf(registration.icon),
+                   .icon = CopyIcon(registration.icon),
                    .disk_level = registration.disk_level});
 }
 
@@ -95,6 +101,8 @@ bool RegisterShaderPlugin(ShaderRegistration registration) {
 }
 
 void ForgetRegistrations() {
+  ForgetCommands();
+  ForgetCustomDataTypes();
   TheClasses() = HostClasses();
   TheIcons().clear();
 }

@@ -35,4 +35,10 @@ std::vector<const NodeClass*> NodeClassesOf(NodeKind kind);
 // The icon registered for a plug-in id, or null.
 const BaseBitmap* FindIcon(std::int32_t id);
 
+// The check that every kind of registration goes through. Returns false, with a console warning,
+// if the registration is not `valid` or a test made it fail.
+bool AcceptRegistration(const String& name, std::int32_t id, bool valid);
+// Returns null for a null icon.
+std::shared_ptr<const BaseBitmap> CopyIcon(const BaseBitmap* icon);
+
 }  // namespace host

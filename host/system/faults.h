@@ -37,6 +37,7 @@ enum class Fault {
   kWorldData,  // by plug-in id
   kDescription,
   kViewFrame,
+  kInputState,  // by device
 };
 
 inline constexpr std::int32_t kAnyType = std::numeric_limits<std::int32_t>::min();

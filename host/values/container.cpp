@@ -4,6 +4,8 @@
 #include <bit>
 #include <limits>
 
+#include "host/values/custom_data.h"
+
 namespace host {
 namespace {
 
@@ -45,6 +47,10 @@ T StoredOr(const GeData::Value& value, const T& fallback) {
 
 GeData::GeData(const BaseContainer& v) : value_(std::make_shared<const BaseContainer>(v)) {}
 
+GeData::GeData(std::shared_ptr<const CustomValue> v) {
+  if (v != nullptr) value_ = std::move(v);
+}
+
 bool GeData::GetBool(bool fallback) const {
   return NumberOr(value_, fallback);
 }
@@ -75,7 +81,17 @@ const BaseContainer* GeData::GetContainer() const {
   return stored == nullptr ? nullptr : stored->get();
 }
 
+const CustomValue* GeData::GetCustomValue() const {
+  const auto* stored = std::get_if<std::shared_ptr<const CustomValue>>(&value_);
+  return stored == nullptr ? nullptr : stored->get();
+}
+
 bool operator==(const GeData& a, const GeData& b) {
+  const CustomValue* custom_a = a.GetCustomValue();
+  const CustomValue* custom_b = b.GetCustomValue();
+  if (custom_a != nullptr && custom_b != nullptr) {
+    return custom_a == custom_b || *custom_a == *custom_b;
+  }
   const BaseContainer* in_a = a.GetContainer();
   const BaseContainer* in_b = b.GetContainer();
   if (in_a != nullptr && in_b != nullptr) return in_a == in_b || *in_a == *in_b;

@@ -16,6 +16,7 @@
 namespace host {
 
 class BaseContainer;
+class CustomValue;
 
 using Filename = std::filesystem::path;
 
@@ -24,7 +25,8 @@ using Filename = std::filesystem::path;
 class GeData {
  public:
   using Value = std::variant<std::monostate, bool, std::int32_t, std::int64_t, double, Vector,
-                             String, Filename, BaseLink, std::shared_ptr<const BaseContainer>>;
+                             String, Filename, BaseLink, std::shared_ptr<const BaseContainer>,
+                             std::shared_ptr<const CustomValue>>;
 
   GeData() = default;
   GeData(bool v) : value_(v) {}
@@ -37,6 +39,8 @@ class GeData {
   GeData(Filename v) : value_(std::move(v)) {}
   GeData(BaseLink v) : value_(std::move(v)) {}
   GeData(const BaseContainer& v);
+  // Nil for null. See host/values/custom_data.h.
+  explicit GeData(std::shared_ptr<const CustomValue> v);
   // A node pointer would convert to bool; store a BaseLink instead.
   template <class T>
   GeData(T*) = delete;
@@ -52,6 +56,7 @@ class GeData {
   BaseLink GetLink() const;
   // Null when it holds no container.
   const BaseContainer* GetContainer() const;
+  const CustomValue* GetCustomValue() const;
 
   // The stored value, without conversion.
   const Value& Stored() const { return value_; }

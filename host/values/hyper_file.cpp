@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "host/system/faults.h"
+#include "host/values/custom_data.h"
 
 namespace host {
 namespace {
@@ -25,6 +26,7 @@ enum DataCode : std::int32_t {
   kLink = 8,
   kContainer = 9,
   kNullString = 10,
+  kCustom = 11,
 };
 
 template <class... Cases>
@@ -206,6 +208,11 @@ bool HyperFile::WriteData(const GeData& v, int depth) {
           [&](const std::shared_ptr<const BaseContainer>& inside) {
             return WriteInt32(kContainer) && WriteEntries(*inside, depth + 1);
           },
+          [&](const std::shared_ptr<const CustomValue>& custom) {
+            CustomValue::Stored stored;
+            return custom->Save(stored) && WriteInt32(kCustom) && WriteInt32(stored.type) &&
+                   WriteInt32(stored.level) && WriteBytes(stored.bytes);
+          },
       },
       v.Stored());
 }
@@ -245,6 +252,14 @@ bool HyperFile::ReadData(GeData& v, int depth) {
       BaseContainer inside;
       if (!ReadEntries(inside, depth + 1)) return false;
       v = GeData(inside);
+      return true;
+    }
+    case kCustom: {
+      CustomValue::Stored stored;
+      if (!ReadInt32(stored.type) || !ReadInt32(stored.level) || !ReadBytes(stored.bytes)) {
+        return false;
+      }
+      v = GeData(CustomValue::Load(std::move(stored)));
       return true;
     }
     default:

@@ -8,6 +8,7 @@
 #include "host/plugins/registration.h"
 #include "host/system/console.h"
 #include "host/system/faults.h"
+#include "host/values/custom_data.h"
 #include "tests/support/scratch_folder.h"
 
 namespace host {
@@ -116,6 +117,26 @@ TEST_F(DescriptionTest, AnInvalidFileIsSkippedAndNamed) {
   EXPECT_EQ(lines[1].text, "The description b.json cannot be read: \"knob\" means nothing here");
   EXPECT_EQ(lines[2].text, "The description c.json cannot be read: the id 1 is used twice");
   EXPECT_EQ(lines[4].text, "The description f.json cannot be read: 1 has entries but is no group");
+}
+
+class DialType : public RecordDataType<double> {
+ public:
+  DialType() : RecordDataType({1900010}, "DIAL") {}
+
+ private:
+  int CompareRecords(const double&, const double&) const override { return 0; }
+  bool WriteRecord(const double&, HyperFile&) const override { return true; }
+  bool ReadRecord(double&, HyperFile&, std::int32_t) const override { return true; }
+};
+
+TEST_F(DescriptionTest, NamesADataTypeThatIsRegisteredLater) {
+  Write("lamp", R"([{"id": 10, "type": "custom", "data_type": "DIAL", "gui": "DIALGUI"}])");
+  Start();
+  ASSERT_TRUE(RegisterCustomDataTypePlugin({.instance = std::make_unique<DialType>()}));
+  Description description;
+  ASSERT_TRUE(description.LoadDescription("lamp"));
+  EXPECT_EQ(description.GetParameter(10)->GetInt32(DESC_DATA_TYPE), 1900010);
+  EXPECT_EQ(description.GetParameter(10)->GetString(DESC_CUSTOM_GUI), "DIALGUI");
 }
 
 }  // namespace

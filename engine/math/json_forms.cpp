@@ -14,7 +14,9 @@ Vector3D ParseVec3Json(const Json& value) {
   return {x, y, z};
 }
 
-Json Vec3ToJson(const Vector3D& v) { return Json::array({v.x, v.y, v.z}); }
+Json Vec3ToJson(const Vector3D& v) {
+  return Json::array({v.x, v.y, v.z});
+}
 
 Matrix4x4 ParseMatrix4x4Json(const Json& value) {
   const auto refuse = [&value] {

@@ -1,0 +1,51 @@
+#include "plugin/base/catalogue_access.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/catalogue/database_service.h"
+#include "plugin/base/threads.h"
+#include "tests/engine/catalogue/scratch_catalogue.h"
+
+namespace kavel {
+namespace {
+
+TEST(CatalogueAccess, IsEmptyWithoutAUsableFile) {
+  DatabaseService::Instance().SetCandidatePaths({"no such catalogue"});
+  EXPECT_EQ(GetProjectorDatabase(), nullptr);
+  EXPECT_TRUE(GetProjectorDatabasePath().empty());
+  PrefetchLensModelsAsync(7, 1);
+  EXPECT_FALSE(DatabaseService::Instance().ClaimPrefetch(7));
+}
+
+TEST(CatalogueAccess, PrefetchesTheModelsOfTheOtherLenses) {
+  const ModelFile file;
+  file.Run(OneBrand("A") +
+           "CREATE TABLE Lenses (IdLens INTEGER, Model3DName TEXT);"
+           "INSERT INTO Lenses VALUES (1, 'mounted'), (2, 'other');"
+           "CREATE TABLE Relations (IdProjector INTEGER, IdLens INTEGER);"
+           "INSERT INTO Relations VALUES (7, 1), (7, 2)");
+  for (const char* name : {"mounted", "other"}) {
+    file.AddModel(name, R"({"meshes": [{"vertices": [[0, 0, 0]]}]})");
+  }
+  DatabaseService::Instance().SetCandidatePaths({file.Path()});
+  const std::shared_ptr<const ProjectorDatabase> database = GetProjectorDatabase();
+  ASSERT_NE(database, nullptr);
+  EXPECT_EQ(GetProjectorDatabasePath(), file.Path());
+
+  // The thread holds the catalogue until it is done.
+  const long holders = database.use_count();
+  AllowModuleThreads();
+  PrefetchLensModelsAsync(7, 1);
+  while (database.use_count() > holders) std::this_thread::yield();
+  EndModuleThreads();
+
+  file.Run("DELETE FROM Model3D");
+  EXPECT_NE(database->GetModel3D("other"), nullptr);
+  EXPECT_EQ(database->GetModel3D("mounted"), nullptr);
+  DatabaseService::Instance().SetCandidatePaths({});
+}
+
+}  // namespace
+}  // namespace kavel

@@ -10,12 +10,12 @@ ModelMesh BuildFrame(const BodyShape& body, double pitch, bool full) {
   const double post = std::min(0.04, (pitch - body.height) / 2 - 0.002);
   const double rail = post - 0.006;
   const double width = body.width + 3 * post, depth = body.depth + 3 * post;
-  // The body stands on the rails below it.
+  // The body rests on the bottom rails.
   SlabModel frame(
       {-body.mount_x, -body.mount_y + (pitch - body.height) / 2 - post, -body.depth / 2},
       {width, pitch, depth});
   const double x = (width - post) / 2, y = (pitch - post) / 2, z = (depth - post) / 2;
-  // The ends of a rail lie in its posts.
+  // Rails end inside their posts.
   const auto bar = [&](Side side, double right, double up, double thickness, double inset,
                        double length) {
     frame.Add(side, {.x = right,
@@ -57,7 +57,7 @@ ModelMesh BuildAccessory(std::string_view type, const BodyShape& body) {
     Side side;
     Slab slab;
   } parts[] = {
-      // A plate between the feet, the pole that leads to the ceiling or the wall, and its foot.
+      // A plate between the feet, a pole to the ceiling or wall, and the pole's base.
       {"Mount",
        Side::kBottom,
        {.width = 0.6 * body.width, .height = 0.4 * body.depth, .back = -0.03, .front = 0.004}},
@@ -67,7 +67,7 @@ ModelMesh BuildAccessory(std::string_view type, const BodyShape& body) {
       {"Mount",
        Side::kBottom,
        {.width = 0.14, .height = 0.14, .back = 0.155, .front = 0.163, .corner = 0.07}},
-      // A roof with a brim all around, longer in front.
+      // A roof that overhangs on all sides, most at the front.
       {"Weather cover",
        Side::kBottom,
        {.y = 0.06,

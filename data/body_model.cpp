@@ -6,14 +6,14 @@
 
 namespace kavel {
 
-// A casing is a block with round corners that a seam cuts in two.
+// A casing is a rounded block that a seam divides into two parts.
 struct BodyLook {
   std::string_view name;
-  Side side;      // the round corners show from there: from the top or from the front
-  double corner;  // radius
+  Side side;      // the side from which the rounded corners are seen: top or front
+  double corner;  // corner radius
   double edge;
-  double seam;   // how much of the block's length lies between that side and the seam
-  Swatch outer;  // of that part and of the other one
+  double seam;   // the seam's distance from that side, as a fraction of the block
+  Swatch outer;  // colour of the part on that side; the other part's follows
   Swatch inner;
   bool upright_blades;
   bool grips;
@@ -27,7 +27,7 @@ constexpr BodyLook kLooks[] = {
     {"rugged", Side::kFront, 0.012, 0.006, 0.08, Swatch::kTrim, Swatch::kShell, false, true},
 };
 
-// The tray with the sockets on the back, and what is in it.
+// The connector tray on the back, and its contents.
 constexpr Slab kTray = {.width = 0.26, .height = 0.07};
 constexpr struct {
   double x, y, width, height;
@@ -48,7 +48,7 @@ constexpr struct {
     {0.1, 0, 0.014, 0.024, Swatch::kSign},
 };
 
-constexpr double kBladeRise = 0.003;  // of grilles, out of the casing
+constexpr double kBladeRise = 0.003;  // how far grilles protrude from the casing
 
 class BodyBuilder {
  public:
@@ -83,7 +83,7 @@ class BodyBuilder {
   }
 
  private:
-  // The two parts have their soft edges on opposite sides and a dark core between them.
+  // The two parts have chamfers on opposite sides and a dark core between them.
   void AddCasing() {
     constexpr double kSeam = 0.004;
     const double length = has_lid_ ? height_ : depth_;
@@ -191,8 +191,8 @@ class BodyBuilder {
     AddGrille(Side::kBack, gaps_.behind, (begin + end) / 2, end - begin);
   }
 
-  // Blades before a dark plate, on a wall of the casing that lies `gap` behind the side's plane.
-  // Left out where it would be too narrow.
+  // Adds blades over a dark plate, on a casing wall that lies `gap` behind the side's plane.
+  // Skipped if it would be too narrow.
   void AddGrille(Side side, double gap, double x, double width) {
     if (width < 0.05) return;
     Slab plate{.x = x,
@@ -219,7 +219,7 @@ class BodyBuilder {
     }
   }
 
-  // Two brackets.
+  // Adds two handles.
   void AddGrips(Side side) {
     constexpr double kBar = 0.018;
     const double length = 0.2 * body_.depth;
@@ -244,7 +244,7 @@ class BodyBuilder {
     }
   }
 
-  // How far the casing stays behind the planes of the body's box, for what stands out of it.
+  // The casing's inset from the body's bounding box, which leaves room for protruding parts.
   struct Gaps {
     double before, behind, beside, above, below;
   };
@@ -253,10 +253,10 @@ class BodyBuilder {
   const BodyLook& look_;
   const bool has_lid_;
   const Gaps gaps_;
-  const double width_;  // of the casing
+  const double width_;  // casing width
   const double height_;
   const double depth_;
-  const double wall_height_;  // of the part of its walls that has the grilles and sockets
+  const double wall_height_;  // height of the wall section with the grilles and sockets
   const double wall_y_;
   SlabModel model_;
 };

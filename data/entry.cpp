@@ -13,7 +13,7 @@ namespace {
 
 constexpr std::string_view kBlank = " \t\r";
 
-// Takes the text before the next `end`, and that too, from `text`.
+// Returns the text before the next `end` and removes it, with the delimiter, from `text`.
 std::string_view TakeUntil(std::string_view& text, char end) {
   const std::string_view part = text.substr(0, text.find(end));
   text.remove_prefix(std::min(part.size() + 1, text.size()));
@@ -30,7 +30,7 @@ Entry& Add(Entry& parent, std::string_view text, const std::string& place) {
 }
 
 void ReadLines(const std::filesystem::path& path, Entry& root) {
-  // The entries that the next line may belong to, each deeper than the one before.
+  // The stack of possible parents for the next line, by increasing indentation.
   struct Open {
     std::size_t indent;
     Entry* entry;
@@ -53,7 +53,7 @@ void ReadLines(const std::filesystem::path& path, Entry& root) {
   }
 }
 
-// The first entry that suits, in this entry or else in one around it.
+// Returns the first matching entry, searching this entry and then its ancestors.
 template <class Suits>
 const Entry* FindAround(const Entry* scope, const Suits& suits) {
   for (; scope != nullptr; scope = scope->parent) {

@@ -11,7 +11,7 @@
 namespace kavel {
 namespace {
 
-// A hair larger than the pictures at the limits.
+// The outline is slightly larger than the pictures at the shift limits.
 std::vector<Point2> ImageCircle(const Entry& lens, double aspect) {
   constexpr double kHair = 1e-4;
   const std::string shape = lens.Text("circle");

@@ -6,12 +6,12 @@
 namespace kavel {
 namespace {
 
-// The builder's lenses leave towards -z and turn towards +x.
+// The mesh builder's lenses point towards -z and bend towards +x.
 ModelMesh::Point Turned(const ModelMesh::Point& p) {
   return {p[1], p[0], -p[2]};
 }
 
-// Where the rings for zoom and focus begin and end, as shares of the barrel.
+// Start and end of the zoom and focus rings, as fractions of the barrel length.
 constexpr double kRings[][2] = {{0.12, 0.3}, {0.36, 0.52}};
 
 void AddRings(const ProceduralLensGeometry& lens, ModelMesh& mesh) {

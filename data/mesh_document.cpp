@@ -5,7 +5,7 @@
 namespace kavel {
 namespace {
 
-// Reference points look along +x where the vertices look along +z.
+// Reference points use +x as forward, whereas vertices use +z.
 OrderedJson Node(const char* name, const ModelMesh::Point& at) {
   return {{"name", name},
           {"transform", {{"position", {{"x", at[2]}, {"y", at[1]}, {"z", -at[0]}}}}}};

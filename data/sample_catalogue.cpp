@@ -108,7 +108,7 @@ class SampleCatalogue {
   }
 
   void AddSeries(const Entry& series, std::int32_t brand) {
-    series.Get("year");  // goes into no table, but tests check the models' figures against it
+    series.Get("year");  // not stored, but tests check the models against it
     const std::int32_t id = ++series_;
     Add("Series", {{"IdSerie", id}, {"IdBrand", brand}, {"Label", series.value}});
     for (const Entry* model : series.All("model")) AddModel(*model, brand, id);
@@ -273,7 +273,7 @@ class SampleCatalogue {
     }
   }
 
-  // The 3D models, each written once. The name is empty for what has none.
+  // Writes a 3D model once and returns its name, which is empty if there is no model.
   std::string Model(const std::string& name, const char* format, const std::string& document) {
     if (models_.insert(name).second) {
       Add("Model3D", {{"Model3DName", name}, {"FileFormat", format}, {"ModelFile", document}});
@@ -363,7 +363,7 @@ void BuildSampleCatalogue(const std::filesystem::path& source,
   const auto root = ReadEntries(source / "catalogue");
   const std::filesystem::path unfinished = database.string() + ".new";
   std::string error;
-  // What a build that was stopped has left, its log included.
+  // Remove the leftovers of an interrupted build, including its write-ahead log.
   for (const char* end : {"", "-wal", "-shm"}) {
     std::filesystem::remove(unfinished.string() + end);
   }

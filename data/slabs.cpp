@@ -8,7 +8,7 @@
 namespace kavel {
 namespace {
 
-// The axes of a side: to the right, up and outwards for who looks at it.
+// A side's right, up and outward axes, as seen by someone facing it.
 struct SideAxes {
   Vector3D right, up, out;
 };
@@ -18,15 +18,15 @@ constexpr SideAxes kSides[] = {
     {{1, 0, 0}, {0, 0, -1}, {0, 1, 0}}, {{1, 0, 0}, {0, 0, 1}, {0, -1, 0}},
 };
 
-// The swatches stand in a row on top of the texture, in the margin that the coordinates of a plain
-// box leave free: the rest of the texture is the shell's colour and serves such boxes.
+// The swatches form a row along the top of the texture, in the margin that a plain box's UVs leave
+// unused. The rest of the texture has the shell's colour, for such boxes.
 constexpr int kSwatches = 8;
-constexpr double kSwatchRow = 2.0 / 1024;  // its middle; 4 pixels of the texture
+constexpr double kSwatchRow = 2.0 / 1024;  // centre of the row, which is 4 pixels high
 
-// A rectangle with round corners, counter-clockwise, as much smaller than the slab as `inset` says.
+// Returns the slab's rounded rectangle, counter-clockwise and shrunk by `inset`.
 std::vector<Point2> Outline(const Slab& slab, double inset) {
   const double half_width = slab.width / 2 - inset, half_height = slab.height / 2 - inset;
-  // The radius never takes a whole side, so that no two points fall together.
+  // Keep the radius below half a side, so that no two points coincide.
   const double radius = std::min(std::max(slab.corner - inset, slab.corner / 4),
                                  0.98 * std::min(half_width, half_height));
   const int steps = static_cast<int>(std::ceil(std::sqrt(slab.corner / 0.005)));
@@ -44,7 +44,7 @@ std::vector<Point2> Outline(const Slab& slab, double inset) {
   return points;
 }
 
-// Where the outline runs around the slab, from its back to the middle of its front.
+// One ring of the slab's profile, which runs from its back to the centre of its front.
 struct Level {
   double outwards;
   double inset;
@@ -61,7 +61,7 @@ std::vector<Level> LevelsOf(const Slab& slab) {
   return levels;
 }
 
-// Closes a ring of an even number of points that starts at `first`.
+// Caps a ring with an even number of points, starting at index `first`.
 void AddCap(std::int32_t first, std::int32_t count, bool looks_out, ModelMesh& mesh) {
   for (std::int32_t i = 0; i + 1 < count / 2; ++i) {
     const std::int32_t a = first + i, d = first + count - 1 - i;

@@ -25,7 +25,7 @@ const unsigned char* Bytes(const std::string& text) {
   return reinterpret_cast<const unsigned char*>(text.data());
 }
 
-// Appends what `step` produces from at most `input` bytes.
+// Appends the output of `step` for at most `input` bytes.
 template <class Step>
 bool AppendPlain(std::string& output, std::size_t input, Step step) {
   const std::size_t before = output.size();

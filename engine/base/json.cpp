@@ -5,7 +5,7 @@
 namespace kavel {
 
 std::string CompactText(const Json& value) {
-  // Text that is not UTF-8 must not turn one error into another.
+  // Replace invalid UTF-8, so that quoting a value in an error message cannot itself throw.
   return value.dump(-1, ' ', false, Json::error_handler_t::replace);
 }
 
@@ -15,7 +15,7 @@ double ParseNumberJson(const Json& value) {
 }
 
 std::int32_t JsonInteger(const Json& value) {
-  // Asked for an integer, the library would also take true and false.
+  // Read a double: the library's integer conversion would also accept booleans.
   const double number = value.get<double>();
   if (!(number > -2147483649.0 && number < 2147483648.0)) {
     throw std::runtime_error("32-bit integer expected, got " + CompactText(value));

@@ -20,8 +20,8 @@ bool WriteAll(int file, std::string_view bytes) {
   return true;
 }
 
-// A new file beside `path`, readable as any other, under a name that nothing else has: it goes
-// into `name`. Negative when there can be none.
+// Creates a uniquely named file beside `path` with the default permissions, and stores its name in
+// `name`. Returns the descriptor, or a negative value on failure.
 int CreateBeside(const std::filesystem::path& path, std::string& name) {
   static std::atomic<unsigned> count = 0;
   int file = -1;
@@ -32,7 +32,7 @@ int CreateBeside(const std::filesystem::path& path, std::string& name) {
   return file;
 }
 
-// A file that is replaced passes its rights on.
+// Copies the permissions of the file that is being replaced.
 bool TakeRights(int file, const std::filesystem::path& path) {
   struct stat old;
   return stat(path.c_str(), &old) != 0 || fchmod(file, old.st_mode & 07777) == 0;

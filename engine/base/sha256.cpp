@@ -18,7 +18,7 @@ constexpr std::array<std::uint32_t, 64> kRoundConstants = {
     0x748f82ee, 0x78a5636f, 0x84c87814, 0x8cc70208, 0x90befffa, 0xa4506ceb, 0xbef9a3f7, 0xc67178f2,
 };
 
-constexpr std::size_t kLengthAt = 56;  // in the last block, where the message length stands
+constexpr std::size_t kLengthAt = 56;  // offset of the message length in the last block
 
 void PutBigEndian(std::uint64_t value, std::size_t size, std::uint8_t* out) {
   for (std::size_t i = size; i-- > 0; value >>= 8) out[i] = static_cast<std::uint8_t>(value);

@@ -10,15 +10,15 @@ namespace kavel {
 namespace {
 
 constexpr double kPi = std::numbers::pi;
-constexpr double kFrozen = kPi / 9;     // from the vertical: `edge` alone counts below this angle
-constexpr double kLevel = 2 * kPi / 9;  // the natural right vector alone counts from this one
+constexpr double kFrozen = kPi / 9;     // closer to the vertical, only `edge` is used
+constexpr double kLevel = 2 * kPi / 9;  // farther from it, only the natural right vector is used
 
 Vector3D UpFromRight(const Vector3D& right, const Vector3D& aim) {
   const Vector3D up = Cross(right, aim);
   return SquaredLength(up) > 1e-12 ? Vector3D::Normalized(up) : Vector3D{0, 0, 1};
 }
 
-// The angle about Z from one horizontal vector to another.
+// Returns the signed angle about Z between two horizontal vectors.
 double AngleBetween(const Vector3D& from, const Vector3D& to) {
   return std::atan2(from.x * to.y - from.y * to.x, from.x * to.x + from.y * to.y);
 }
@@ -30,8 +30,8 @@ Vector3D FirstEdge(const Vector3D& aim, const Vector3D& natural, bool vertical) 
   return SquaredLength(level) > 1e-12 ? Vector3D::Normalized(level) : Vector3D{1, 0, 0};
 }
 
-// The right vector between the frozen edge and the natural one. The sweep is unwound to the turn
-// nearest to the last one, so that it goes on past half a turn.
+// Blends the remembered right vector with the natural one. The sweep is unwrapped relative to its
+// previous value, so that it stays continuous past 180 degrees.
 Vector3D BlendedRight(const Vector3D& natural, double from_vertical, AimState& state) {
   const double angle = AngleBetween(state.edge, state.inverted ? -natural : natural);
   state.sweep = angle + 2 * kPi * std::round((state.sweep - angle) / (2 * kPi));
@@ -44,7 +44,7 @@ Vector3D BlendedRight(const Vector3D& natural, double from_vertical, AimState& s
 }  // namespace
 
 Vector3D ResolveAimUp(const Vector3D& direction, AimState& state) {
-  // An aim that is not finite counts as none; it must not get into the remembered state.
+  // Treat a non-finite aim as zero, so that it cannot corrupt the remembered state.
   const Vector3D aim =
       UnitVector(direction, std::numeric_limits<double>::min()).value_or(Vector3D{});
   const double level_length = std::sqrt(aim.x * aim.x + aim.y * aim.y);

@@ -5,7 +5,7 @@
 namespace kavel {
 namespace {
 
-constexpr double kShortest = 1e-10;  // of a direction
+constexpr double kShortest = 1e-10;  // minimum length of a direction
 constexpr double kOnTarget = 1e-10;  // squared distance
 
 // The line on which the lens has to stay.

@@ -49,7 +49,7 @@ std::vector<BeamFrustum> MakeFrusta(std::span<const ProjectorLightSource> source
   return frusta;
 }
 
-// Plane coordinates of a triangle.
+// A 2D coordinate system in a triangle's plane.
 struct TrianglePlane {
   Vector3D origin;
   Vector3D axis_u;
@@ -61,7 +61,7 @@ struct TrianglePlane {
   Vector3D ToWorld(const Point2& p) const { return origin + p.x * axis_u + p.y * axis_v; }
 };
 
-// Nothing for a triangle without area.
+// Returns nullopt for a degenerate triangle.
 std::optional<TrianglePlane> MakePlane(const Vector3D& p0, const Vector3D& p1, const Vector3D& p2) {
   const auto u = UnitVector(p1 - p0, kLeastLength);
   const auto normal = UnitVector(Cross(p1 - p0, p2 - p0), kLeastLength);
@@ -69,7 +69,7 @@ std::optional<TrianglePlane> MakePlane(const Vector3D& p0, const Vector3D& p1, c
   return TrianglePlane{p0, *u, Cross(*normal, *u)};
 }
 
-// Whether a convex outline, which runs clockwise for an `orientation` of -1, contains a point.
+// Tests whether a convex outline contains a point. `orientation` is -1 for a clockwise outline.
 bool Contains(const Polygon& outline, double orientation, const Point2& p) {
   for (std::size_t i = 0; i < outline.size(); ++i) {
     const Point2& a = outline[i];
@@ -89,11 +89,11 @@ struct OutlineSource {
 struct LitTriangle {
   TrianglePlane plane;
   std::vector<Polygon> outlines;
-  std::vector<OutlineSource> sources;  // one an outline
+  std::vector<OutlineSource> sources;  // one per outline
   double area = 0;
 };
 
-// A mesh beside its points as every frustum sees them.
+// A mesh together with its points transformed into each frustum's frame.
 class ReceiverInFrusta {
  public:
   ReceiverInFrusta(const ReceiverMesh& mesh, std::span<const BeamFrustum> frusta)
@@ -152,7 +152,7 @@ class OcclusionSampler {
 
   std::int64_t Queries() const { return queries_; }
 
-  // The lit area that is not hidden, from about `wanted` samples on an even grid.
+  // Estimates the unoccluded lit area from about `wanted` samples on a regular grid.
   double VisibleArea(const LitTriangle& lit, double wanted) {
     Point2 low = lit.outlines[0][0];
     Point2 high = low;
@@ -182,7 +182,7 @@ class OcclusionSampler {
  private:
   enum class Sample { kOutside, kHidden, kVisible };
 
-  // One source that reaches the point is enough.
+  // A point is visible if at least one source reaches it.
   Sample Look(const LitTriangle& lit, const Point2& at) {
     const Vector3D point = lit.plane.ToWorld(at);
     Sample sample = Sample::kOutside;

@@ -48,7 +48,7 @@ IlluminanceSum SumIlluminanceAtPoint(std::span<const ProjectorLightSource> sourc
     sum.contributions.push_back({index, source.name, beam->lux, beam->distance});
     sum.total += beam->lux;
   }
-  // A total order, so that no value of a flux can upset the sort.
+  // Use a total order, so that NaN cannot break the sort.
   std::sort(sum.contributions.begin(), sum.contributions.end(), [](const auto& a, const auto& b) {
     return std::is_gt(std::strong_order(a.lux, b.lux));
   });

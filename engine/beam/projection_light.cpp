@@ -7,7 +7,7 @@
 namespace kavel {
 namespace {
 
-// The rays from the lens to the picture's corners, with the beam along +Z and a picture 1 wide.
+// Returns the rays from the lens to the corners of a unit-width picture, with the beam along +Z.
 std::array<Vector3D, 4> CornerRays(const ProjectionParams& params) {
   const double left = params.shift_h - 0.5;
   const double right = params.shift_h + 0.5;

@@ -24,7 +24,7 @@ void RankGroups(std::vector<CatalogueGroup>& groups) {
   });
 }
 
-// The group of the item's series, or a new one.
+// Returns the group of the item's series, creating it if needed.
 CatalogueGroup& GroupFor(const CatalogueItem& item, std::vector<CatalogueGroup>& groups) {
   const bool from_series = !item.series.empty();
   if (from_series) {
@@ -55,13 +55,13 @@ std::vector<std::int32_t> AllItems(const BrandCatalogue& catalogue) {
   return all;
 }
 
-// How many bytes two ranges have in common at their start.
+// Returns the length of the common prefix of two byte ranges.
 template <class Iterator>
 std::size_t CommonLength(Iterator a, Iterator a_end, Iterator b, Iterator b_end) {
   return static_cast<std::size_t>(std::mismatch(a, a_end, b, b_end).first - a);
 }
 
-// Whether a character starts at `position` of a UTF-8 text.
+// Returns true if `position` is a UTF-8 character boundary.
 bool StartsCharacter(std::string_view text, std::size_t position) {
   return position >= text.size() || !ContinuesCharacter(text[position]);
 }
@@ -71,7 +71,7 @@ struct SharedEnds {
   std::size_t suffix = 0;
 };
 
-// What all labels share at their ends, in whole characters.
+// Finds the prefix and suffix common to all labels, in whole characters.
 SharedEnds FindSharedEnds(const std::vector<CatalogueGroup*>& series) {
   const std::string& first = series.front()->label;
   SharedEnds shared = {first.size(), first.size()};
@@ -111,7 +111,7 @@ CatalogueItem ItemOf(const ProjectorDatabase& database, const ProjectorRow& row)
   CatalogueItem item;
   item.ref = row.IdProjector;
   item.name = ProjectorDisplayName(row);
-  // Unlike elsewhere, a figure of 0 counts as known.
+  // Unlike elsewhere, 0 is a known value here.
   item.lumens = row.LumensNormalISO >= 0    ? row.LumensNormalISO
                 : row.LumensNormalANSI >= 0 ? row.LumensNormalANSI
                                             : 0;

@@ -1,4 +1,4 @@
-// Filling a catalogue from a JSON document that holds its main tables.
+// Loads a catalogue's main tables from a JSON document.
 #include "engine/base/fail.h"
 #include "engine/catalogue/json_values.h"
 #include "engine/catalogue/projector_database.h"

@@ -10,7 +10,7 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-// A file may be unreadable for a reason that leaves no trace in it.
+// A read failure may be transient, so it is retried even if the file is unchanged.
 constexpr std::chrono::seconds kTryAgainAfter(10);
 
 }  // namespace
@@ -31,7 +31,7 @@ bool DatabaseService::Look::Holds() const {
 void DatabaseService::SetCandidatePaths(std::vector<std::filesystem::path> paths) {
   const auto look = std::make_shared<Look>();
   look->candidates = std::move(paths);
-  std::shared_ptr<const Look> last = look;  // the open catalogue is freed outside the lock
+  std::shared_ptr<const Look> last = look;  // frees the old catalogue outside the lock
   const std::lock_guard lock(mutex_);
   look_.swap(last);
   claimed_.clear();
@@ -58,8 +58,8 @@ std::shared_ptr<const ProjectorDatabase> DatabaseService::Database() {
     lock.lock();
     looking_ = false;
     done_.notify_all();
-    if (look_ != last) continue;  // other candidates, or an update, meanwhile
-    // The models that were loaded ahead went into the old catalogue.
+    if (look_ != last) continue;  // paths changed or Reset was called meanwhile
+    // The preloaded models belonged to the old catalogue.
     if (last->database != nullptr && last->database != look->database) claimed_.clear();
     look_ = look;
     return look->database;
@@ -80,7 +80,7 @@ std::shared_ptr<const DatabaseService::Look> DatabaseService::LookAgain(const Lo
 }
 
 void DatabaseService::OpenFirstUsable(const Look& last, Look& look) {
-  // The deployment file holds the key of an enciphered catalogue.
+  // The deployment file holds the key of an encrypted catalogue.
   look.files.emplace_back(DeploymentFilePath(), StampOfFile(DeploymentFilePath()));
   for (const std::filesystem::path& path : last.candidates) {
     const FileStamp stamp = StampOfFile(path);
@@ -96,7 +96,7 @@ void DatabaseService::OpenFirstUsable(const Look& last, Look& look) {
     }
     if (look.error.empty()) look.error = path.string() + ": " + database->Error();
     look.database = last.database;
-    // A damaged update of the open file is no reason to change to another one.
+    // Do not fall back to another file just because an update of the open one is damaged.
     if (last.database != nullptr && last.database->Path() == path) break;
   }
   look.until = Clock::now() + kTryAgainAfter;

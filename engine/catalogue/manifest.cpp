@@ -10,7 +10,7 @@
 namespace kavel {
 namespace {
 
-// As strtoull reads it: a sign, then digits; 0 when there are none or too many.
+// Parses a sign and digits like strtoull. Returns 0 if there are no digits or on overflow.
 std::uint64_t UnsignedNumber(std::string_view text) {
   const bool negative = text.starts_with('-');
   if (negative || text.starts_with('+')) text.remove_prefix(1);

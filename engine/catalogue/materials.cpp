@@ -22,7 +22,7 @@ std::int32_t PickMaterialId(std::int32_t rest, std::int32_t on, bool projecting)
   return projecting && on > 0 ? on : rest;
 }
 
-// Notes what the resolution tells of the model, which is null when it cannot be had.
+// Records the model's properties in `result`. Returns its mesh, or null if it cannot be loaded.
 const ModelMesh* DescribeModel(const ProjectorDatabase& database, const std::string& name,
                                MaterialResolution& result) {
   result.Model3DName = name;
@@ -58,7 +58,7 @@ bool HasFaceSlots(const ModelMesh& mesh) {
   return !mesh.faces.empty() && mesh.faceMaterials.size() == mesh.faces.size();
 }
 
-// What keeps a lens model from having its slots painted; 0 when nothing does.
+// Returns the reason why a lens model's slots cannot be painted, or nullopt if they can.
 std::optional<SlotPlanCode> SlotObstacle(const std::string& name, const ModelMesh* mesh) {
   if (name.empty()) return kSlotsNone;
   if (mesh == nullptr) return kSlotsModelMissing;
@@ -71,7 +71,7 @@ std::optional<SlotPlanCode> SlotObstacle(const std::string& name, const ModelMes
   return std::nullopt;
 }
 
-// The named slots of a mesh with the materials that their names ask for and their faces counted.
+// Lists a mesh's named slots, with their face counts and the materials that their names select.
 std::vector<MaterialSlot> ListSlots(const ProjectorDatabase& database, const ModelMesh& mesh) {
   const std::vector<std::string>& names = mesh.materialSlotNames;
   std::vector<std::int32_t> faces(names.size());

@@ -12,14 +12,14 @@ namespace {
 
 constexpr std::int32_t kMostSlots = 4096;
 
-// The member of that name, or a null value.
+// Returns the named member, or a JSON null.
 const Json& Member(const Json& object, std::string_view name) {
   static const Json nothing;
   const Json* member = FindMember(object, name);
   return member != nullptr ? *member : nothing;
 }
 
-// The member of that name, or an array without elements when it is none.
+// Returns the named member if it is an array, else an empty array.
 const Json& ArrayMember(const Json& object, std::string_view name) {
   static const Json empty = Json::array();
   const Json& member = Member(object, name);
@@ -31,7 +31,7 @@ double NumberAt(const Json& element, std::size_t index, double missing = 0) {
                       missing);
 }
 
-// The whole part of `value`, or -1 when an int32 cannot hold it.
+// Truncates `value`. Returns -1 if the result does not fit an int32.
 std::int32_t WholeIndex(double value) {
   return std::fabs(value) < 2147483648.0 ? static_cast<std::int32_t>(value) : -1;
 }
@@ -56,7 +56,7 @@ void ReadSlotNames(const Json& document, ModelMesh& mesh) {
   }
 }
 
-// Appends the vertices of all parts. Answers where each part starts; -1 for one without vertices.
+// Appends the vertices of all parts. Returns each part's first index, or -1 if it has no vertices.
 std::vector<std::int64_t> ReadVertices(const Json& parts, std::size_t most, ModelMesh& mesh) {
   std::vector<std::int64_t> starts(parts.size(), -1);
   for (std::size_t i = 0; i < parts.size(); ++i) {
@@ -67,7 +67,7 @@ std::vector<std::int64_t> ReadVertices(const Json& parts, std::size_t most, Mode
     const ModelMesh::Point position = ReadPosition(parts[i]);
     for (const Json& vertex : vertices) {
       if (mesh.vertices.size() >= most) break;
-      // Positions are written in a frame that is turned about Y against that of the vertices.
+      // Positions are stored in a frame that is rotated about Y relative to the vertices.
       mesh.vertices.push_back({NumberAt(vertex, 0) * std::fabs(scale[0]) - position[2],
                                NumberAt(vertex, 1) * std::fabs(scale[1]) + position[1],
                                NumberAt(vertex, 2) * std::fabs(scale[2]) + position[0]});
@@ -87,7 +87,7 @@ void ReadUvs(const Json& parts, ModelMesh& mesh) {
   if (mesh.uvs.size() != mesh.vertices.size()) mesh.uvs = {};
 }
 
-// The corners of a face of a part that starts at vertex `start`; -1 for one that does not exist.
+// Reads a face of the part that starts at vertex `start`. Invalid indices become -1.
 ModelMesh::Face ReadFace(const Json& element, std::int64_t start, std::size_t vertex_count) {
   ModelMesh::Face face;
   for (std::size_t corner = 0; corner < face.size(); ++corner) {

@@ -1,4 +1,4 @@
-// What a catalogue reads from its file on demand: 3D models and textures.
+// Loads a catalogue's 3D models and textures from its file on demand.
 #include "engine/catalogue/model_cache.h"
 #include "engine/catalogue/model_document.h"
 #include "engine/catalogue/projector_database.h"
@@ -10,7 +10,7 @@ namespace kavel {
 namespace {
 
 struct ModelText {
-  bool answered = false;  // the file could be asked: an empty text means that it has no such model
+  bool answered = false;  // the query ran; an empty text then means that the model does not exist
   std::string text;
 };
 
@@ -20,7 +20,7 @@ ModelText ReadModelText(const std::filesystem::path& path, const std::string& na
   SqliteStatement query(database.get(),
                         "SELECT ModelFile FROM Model3D WHERE Model3DName=? "
                         "AND FileFormat IN ('json','procedural') LIMIT 1");
-  // An older layout has no models at all.
+  // Older schemas have no model table.
   if (!query) return {query.Code() == SQLITE_ERROR, {}};
   query.Bind(1, name);
   if (query.Step()) return {true, query.Text(0)};
@@ -37,10 +37,10 @@ const ModelMesh* ProjectorDatabase::GetModel3D(const std::string& name) const {
     if (found != models_->models.end()) return found->second.get();
   }
   const ModelText model = ReadModelText(path_, name);
-  // A file that cannot be read just now may be readable the next time.
+  // Do not cache the failure: the file may be readable next time.
   if (!model.answered) return nullptr;
   std::unique_ptr<const ModelMesh> mesh = ParseModelDocument(model.text);
-  // Where another thread was faster, its mesh is in use already and this one goes.
+  // If another thread cached the model first, its mesh may be in use, so discard ours.
   const std::lock_guard lock(models_->mutex);
   return models_->models.try_emplace(name, std::move(mesh)).first->second.get();
 }

@@ -11,7 +11,7 @@
 namespace kavel {
 namespace {
 
-// The entry with that id among those that `wanted` accepts, or null.
+// Returns the entry with that id if `wanted` accepts it, else null.
 template <class Wanted>
 const AccessoryEntry* FindEntry(const std::vector<AccessoryEntry>& entries, std::int32_t id,
                                 Wanted wanted) {
@@ -77,13 +77,13 @@ std::vector<ClashingAccessory> ListClashing(const StackSetup& setup) {
   return clashing;
 }
 
-// The model when it is a mesh that can be seen, else null.
+// Returns the model if it is a mesh with visible geometry, else null.
 const ModelMesh* FindSolidModel(const ProjectorDatabase& database, const std::string& name) {
   const ModelMesh* mesh = database.GetModel3D(name);
   return mesh != nullptr && !mesh->isProcedural && !mesh->vertices.empty() ? mesh : nullptr;
 }
 
-// Measured once for each model.
+// Cached per model.
 ModelExtents ExtentsOf(const ProjectorDatabase& database, const ModelMesh& mesh) {
   DerivedValues& derived = database.Derived();
   if (const auto known = derived.Find<ModelExtents>(&mesh)) return *known;

@@ -64,7 +64,7 @@ AutoRename RenameWithAutoName(const std::string& current, const std::string& rem
   if ((!old.lens.empty() || fresh.lens.empty()) && old.head != fresh.head) {
     result.new_name = ReplaceAll(result.new_name, old.head, fresh.head);
   }
-  // The name still shows the old lens: a later lens has to find it there.
+  // The name still contains the old lens, so remember it for a later lens change to replace.
   if (fresh.lens.empty() && !old.lens.empty()) result.remember = remembered;
   return result;
 }

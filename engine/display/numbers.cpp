@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::int32_t kMostCharacters = 63;
 
-// Two decimals below `small`, one below ten times as much, none from there on.
+// Returns 2 decimals below `small`, 1 below 10 * `small`, and 0 otherwise.
 int DecimalsFrom(double small, double value) {
   return value < small ? 2 : value < 10 * small ? 1 : 0;
 }

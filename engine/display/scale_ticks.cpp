@@ -14,7 +14,7 @@ std::int32_t DecimalsOfStep(double step) {
   return std::max(1, static_cast<std::int32_t>(std::ceil(-std::log10(step) - 0.000001)));
 }
 
-// The next of 1, 2, 5 and 10 times a power of ten.
+// Rounds to 1, 2, 5 or 10 times a power of ten.
 double RoundStep(double raw) {
   const double power = std::pow(10, std::floor(std::log10(raw)));
   const double r = raw / power;
@@ -42,7 +42,7 @@ AxisTicks LinearAxisTicks(double lo, double hi) {
   if (!IsRange(lo, hi)) return axis;
   axis.step = RoundStep((hi - lo) / 8);
   axis.decimals = DecimalsOfStep(axis.step);
-  // At most nine ticks fit. Counting them ends also where the steps vanish beside `lo`.
+  // At most nine ticks fit. A counted loop terminates even if the step is negligible next to `lo`.
   const double first = std::ceil(lo / axis.step);
   for (int i = 0; i < 10; ++i) {
     const double tick = (first + i) * axis.step;

@@ -5,7 +5,7 @@
 namespace kavel {
 namespace {
 
-// The corners of a face, the edge that the panel shows on top first, from left to right.
+// A face's corners, starting with the panel's top edge from left to right.
 struct BodyFace {
   ModelMesh::Point corners[4];
   AtlasPanel panel;

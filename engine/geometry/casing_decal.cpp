@@ -13,12 +13,12 @@ namespace {
 
 constexpr double kMostPixelsPerCm = 40;
 
-// One face of the casing; w and h are its sides, in centimetres like all lengths here.
+// One face of the casing. Its sides w and h, like all lengths here, are in centimetres.
 struct Face {
   DecalCanvas canvas;
   double w = 0;
   double h = 0;
-  double inset = 0;  // of the inner frame
+  double inset = 0;  // inset of the inner frame
 };
 
 void DrawScrews(DecalCanvas& canvas, const DecalArea& corners, double radius) {
@@ -71,7 +71,7 @@ void DrawBack(Face face, double screw) {
   canvas.DrawScrew({0.59 * w, 0.9 * h}, screw);
 }
 
-// The seams of both sides: one upright at `x`, one along the bottom.
+// Draws a side's two seams: a vertical one at `x` and one along the bottom.
 void DrawSeams(Face& face, double x) {
   face.canvas.StrokeSegment({x, face.inset}, {x, face.h - face.inset});
   face.canvas.StrokeSegment({face.inset, 0.86 * face.h}, {face.w - face.inset, 0.86 * face.h});
@@ -127,10 +127,10 @@ void DrawLeftSide(Face face, double screw) {
   DrawScrews(face.canvas, {plate.x0 - gap, plate.y0 + 0.6, plate.x1 + gap, plate.y1 - 0.6}, screw);
 }
 
-// Centred on the face and upside down, to be read from behind the projector. `unit` is the height
-// of a capital.
+// Draws the name centred and upside down, to be read from behind the projector. `unit` is the cap
+// height.
 void DrawName(Face& face, double unit) {
-  constexpr double kMiddle = 0.675;  // of the letters' height, in units
+  constexpr double kMiddle = 0.675;  // vertical centre of the letters, in cap heights
   const double width = std::max(1.0, 0.13 * unit * face.canvas.PixelsPerCm());
   double pen = -NameTextWidth() / 2;
   const auto place = [&](const Point2& p) -> Point2 {
@@ -182,7 +182,7 @@ void DrawBottom(Face face) {
   canvas.DrawGrille({0.36 * w, 0.72 * h, 0.64 * w, 0.84 * h});
 }
 
-// An image of the atlas and the faces on it.
+// The atlas image and the faces on it.
 class DecalSheet {
  public:
   DecalSheet(const CasingAtlas& atlas, std::int32_t size) : atlas_(atlas) {
@@ -190,14 +190,14 @@ class DecalSheet {
     image_.width = std::max(1, static_cast<std::int32_t>(std::lround(atlas.width * scale)));
     image_.height = std::max(1, static_cast<std::int32_t>(std::lround(atlas.height * scale)));
     image_.pixels.assign(static_cast<std::size_t>(image_.width) * image_.height, 255);
-    // Rounding to whole pixels leaves a scale of its own for each axis.
+    // Rounding to whole pixels gives each axis a slightly different scale.
     scale_x_ = image_.width / atlas.width;
     scale_y_ = image_.height / atlas.height;
     scale_ = {std::min(scale_x_, scale_y_),
               std::max(1.0, std::max(image_.width, image_.height) / 2048.0)};
   }
 
-  // A face with its frame drawn.
+  // Starts a face by drawing its frame.
   Face OpenFace(CasingFace face, double w, double h) {
     const AtlasPanel& panel = atlas_.panels[face];
     const double left = panel.left * scale_x_;

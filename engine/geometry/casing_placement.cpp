@@ -16,7 +16,7 @@ Vector3D ToVector(const ModelMesh::Point& p) {
   return {p[0], p[1], p[2]};
 }
 
-// A lens mesh is modelled with its axis along x; a quarter turn about y brings it to z.
+// Lens meshes are modelled along x; a quarter turn about y aligns them with z.
 Vector3D QuarterTurned(const ModelMesh::Point& p) {
   const double c = std::cos(std::numbers::pi / 2);
   return {p[0] * c - p[2], p[1], p[0] + p[2] * c};
@@ -50,7 +50,7 @@ Vector3D MountOf(const CasingInputs& inputs, const ProceduralCasing& casing) {
   return *inputs.body_center + Vector3D{0, 0, casing.body.depth / 2};
 }
 
-// The mesh says what the preset leaves open.
+// Falls back to the mesh's extent if the preset gives no size.
 double KnownSize(double preset, double extent) {
   return preset > kLeastSize || !(extent > kLeastSize) ? preset : extent;
 }

@@ -10,14 +10,14 @@ double LengthOf(double x, double y) {
   return std::sqrt(x * x + y * y);
 }
 
-// A whole pixel position between the two limits.
+// Converts a position to a pixel index clamped to the limits.
 int HoldPixel(double position, int least, int most) {
   return position > least ? static_cast<int>(std::min<double>(position, most)) : least;
 }
 
 }  // namespace
 
-// Inks the pixels of a row whose centres lie between `left` and `right`, or next to that.
+// Draws the pixels of a row whose centres lie in or next to [`left`, `right`].
 template <class Coverage>
 void DecalCanvas::InkSpan(int row, double left, double right, const Coverage& coverage) {
   const int end = HoldPixel(std::ceil(right), clip_.x0, clip_.x1);
@@ -43,7 +43,7 @@ void DecalCanvas::StrokeRoundedRect(const DecalArea& area, double width, double 
   const Point2 high = ToPixels({area.x1, area.y1});
   const Point2 centre = {(low.x + high.x) / 2, (low.y + high.y) / 2};
   const double half = width * scale_.line / 2;
-  // To the middle of the stroke.
+  // Half extents, measured to the stroke's centre line.
   const double ex = (high.x - low.x) / 2 - half;
   const double ey = (high.y - low.y) / 2 - half;
   if (!(ex > 0 && ey > 0)) return;
@@ -104,7 +104,7 @@ void DecalCanvas::DrawScrew(const Point2& centre, double radius) {
 }
 
 void DecalCanvas::DrawGrille(const DecalArea& area) {
-  // Slots grow where the image is too coarse for small ones.
+  // Enlarge the slots if the resolution is too low for small ones.
   const double unit = std::max(5 / (0.9 * scale_.pixels_per_cm), 1.0);
   const double pitch = 0.9 * unit;
   const double slot = 0.55 * unit;

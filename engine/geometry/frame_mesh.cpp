@@ -14,8 +14,8 @@ namespace {
 constexpr int kCorners = 8;
 constexpr int kCornerPoints = 42;
 
-// The corner block of a frame, in bar thicknesses from the box's corner inwards. Three stubs leave
-// it, towards the next corner along each axis; a bar is a square whose edges are cut.
+// A frame's corner block, in bar thicknesses measured inwards from the box's corner. It has three
+// stubs, one along each axis. A bar's cross-section is a chamfered square.
 constexpr double kCut = 0.108;
 constexpr double kRest = 1 - kCut;
 constexpr double kStub = 3.5;
@@ -30,7 +30,7 @@ constexpr double kCornerBlock[kCornerPoints][3] = {
     {kRest, 0, kCut},  {kRest, 0, kRest}, {kRest, kRest, 0}, {1, kCut, 1},      {kCut, kStub, 1},
     {0, kStub, kRest}, {1, 1, kCut}};
 
-// Outward for a corner at which an even number of axes is mirrored.
+// The winding is outward for corners with an even number of mirrored axes.
 constexpr PolyMesh::Face kCornerFaces[] = {
     {32, 37, 27, 24}, {41, 21, 33, 28}, {20, 29, 39, 34}, {31, 19, 23, 40}, {37, 32, 17, 30},
     {26, 36, 35, 18}, {35, 36, 5, 2},   {22, 12, 13, 20}, {21, 41, 1, 6},   {22, 38, 15, 12},
@@ -44,7 +44,7 @@ constexpr PolyMesh::Face kCornerFaces[] = {
 constexpr int kStubEnds[3][8] = {
     {5, 2, 3, 0, 1, 6, 7, 4}, {27, 24, 23, 40, 39, 34, 33, 28}, {12, 13, 8, 9, 10, 11, 14, 15}};
 
-// Bit 0, 1 or 2 of a corner is set where x, y or z is negative.
+// Bits 0, 1 and 2 of a corner index are set if x, y and z are negative.
 bool IsMirrored(int corner) {
   return std::popcount(static_cast<unsigned>(corner)) % 2 != 0;
 }
@@ -68,7 +68,7 @@ class FrameBuilder {
   }
 
  private:
-  // Along a side without room for a bar the stubs of its two corners meet in the middle.
+  // If a side is too short for a bar, the stubs of its two corners meet in the middle.
   bool IsClosed(int axis) const { return stub_end_[axis] == 0; }
 
   Vector3D PointOf(int corner, int point) const {
@@ -81,7 +81,7 @@ class FrameBuilder {
     return {p[0], p[1], p[2]};
   }
 
-  // The corner that already has this point, where two stubs meet.
+  // Returns the corner that owns a point shared by two meeting stubs.
   int OwnerOf(int corner, int point) const {
     for (int axis = 0; axis < 3; ++axis) {
       if (IsClosed(axis) && kCornerBlock[point][axis] == kStub) return corner & ~(1 << axis);

@@ -20,7 +20,7 @@ struct LensSizes {
   std::int32_t type;
   double diameter, radius, l1, l2, l3;
   int bend_segments;
-  std::vector<Point2> circle;  // one point a side
+  std::vector<Point2> circle;  // one point per side
 
   bool IsMitred() const { return bend_segments < 2; }
 };
@@ -36,7 +36,7 @@ LensSizes SizesOf(const ProceduralLensGeometry& lens) {
           .circle = UnitCircle(std::clamp(lens.segments, 3, kMostSegments))};
 }
 
-// Why the sizes make no lens; nothing when they do.
+// Returns an error message for invalid sizes, or null.
 const char* RefusalOf(const LensSizes& s) {
   const bool bent = s.type == kLensBent90 || s.type == kLensBent180;
   if (!IsLength(s.diameter)) return "lens diameter must be > 0";
@@ -52,7 +52,7 @@ const char* RefusalOf(const LensSizes& s) {
   return bent || s.type == kLensStraight ? nullptr : "unknown lens type";
 }
 
-// A point moved along the barrel by its place across it cuts the tube at 45 degrees.
+// Offsetting each point along the barrel by its lateral position cuts the tube at 45 degrees.
 Ring MakeMitredRing(const LensSizes& s, double x, double x_per_cos) {
   Ring ring;
   ring.reserve(s.circle.size());
@@ -63,7 +63,7 @@ Ring MakeMitredRing(const LensSizes& s, double x, double x_per_cos) {
   return ring;
 }
 
-// A quarter turn in the XZ plane around `centre`, from one angle to the other.
+// Builds a quarter turn in the XZ plane around `centre`, from angle `from` to `to`.
 std::vector<Ring> MakeBendRings(const LensSizes& s, const Vector3D& centre, double bend_radius,
                                 double from, double to) {
   const double sense = to >= from ? 1 : -1;
@@ -77,14 +77,14 @@ std::vector<Ring> MakeBendRings(const LensSizes& s, const Vector3D& centre, doub
   return rings;
 }
 
-// The end of the barrel: the glass lies `length` or less before `point`.
+// The end of the barrel. The glass is recessed at most `length` from `point`.
 struct LensFront {
   Vector3D point;
   Vector3D direction;
   double length = 0;
 };
 
-// What lies between the body and the front.
+// The section between the body and the front.
 struct Barrel {
   std::vector<Ring> rings;
   LensFront front;
@@ -125,7 +125,7 @@ Barrel MakeBarrel(const LensSizes& s) {
 
 constexpr std::size_t kMostFrontRings = 7;
 
-// Rim, recess and glass. The result is the first face of the glass.
+// Builds the rim, recess and glass. Returns the index of the first glass face.
 std::int32_t BuildLensFront(const LensSizes& s, const LensFront& front, RingTube& tube) {
   const auto append_ring = [&](double radius, double offset) {
     tube.Append(

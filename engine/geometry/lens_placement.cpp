@@ -14,7 +14,7 @@ double AtLeast(double least, double x) {
   return std::isfinite(x) && x > least ? x : least;
 }
 
-// How far the lens's centre may lie from the middle of a face side, either way.
+// Returns the maximum offset of the lens's centre from the middle of a side of the face.
 double RoomBeside(double side, double diameter) {
   return std::max(0.0, (side - diameter) / 2);
 }
@@ -33,7 +33,7 @@ void ClampBodyAndLens(ProceduralBody& body, ProceduralLensGeometry& lens) {
   body.width = AtLeast(kLeastSize, body.width);
   body.height = AtLeast(kLeastSize, body.height);
   body.depth = AtLeast(kLeastSize, body.depth);
-  // An unknown type follows the rules of the bent lens that it lies beyond, or of the straight one.
+  // An out-of-range type is clamped to the nearest valid one.
   const std::int32_t type = lens.type;
   lens.type = std::clamp<std::int32_t>(type, kLensStraight, kLensBent180);
   lens.diameter = std::min(AtLeast(kLeastSize, lens.diameter), std::min(body.width, body.height));
@@ -65,7 +65,7 @@ LensFrame ComputeLensExit(const ProceduralBody& body, const ProceduralLensGeomet
   frame.cy = HoldWithin(body.offsetY, RoomBeside(body.height, diameter));
   frame.roll_rad = roll;
   frame.l1_eff = lens.type == kLensBent90 ? diameter / 2 + lens.l1 : lens.l1;
-  // How far the lens reaches sideways, and where along the axis it ends.
+  // The lens's sideways reach, and where it ends along the axis.
   double reach = 0;
   double end = frame.l1_eff;
   frame.proj_dir = {0, 0, 1};

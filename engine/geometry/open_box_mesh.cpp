@@ -34,14 +34,14 @@ Gate SlideOf(const OpenBoxParams& p, double scale) {
   return {scale * p.width, scale * p.height, scale * p.depth, scale * p.shiftX, scale * p.shiftY};
 }
 
-// A corner as the lens sees it: its angle around the slide's centre.
+// A corner's angle around the slide's centre, as seen from the lens.
 struct SeenCorner {
   std::int32_t index = 0;
   double angle = 0;
 };
 using SeenRing = std::array<SeenCorner, 4>;
 
-// The middle of the picture's corners as the lens sees them.
+// Returns the mean direction from the lens to the picture's corners.
 std::optional<Vector3D> ViewAxis(std::span<const Vector3D> picture) {
   Vector3D sum;
   for (const Vector3D& corner : picture) {
@@ -52,8 +52,8 @@ std::optional<Vector3D> ViewAxis(std::span<const Vector3D> picture) {
   return UnitVector(sum, 1e-9);
 }
 
-// Points 0 to 3, the slide, and 4 to 7, the picture, each in the order of their angles; nothing
-// when the lens does not see all of them in front of it.
+// Sorts the slide (points 0 to 3) and the picture (4 to 7) by angle. Returns nullopt unless all
+// points are in front of the lens.
 std::optional<std::pair<SeenRing, SeenRing>> SortedByAngle(std::span<const Vector3D> points) {
   const auto axis = ViewAxis(points.subspan(4));
   if (!axis) return std::nullopt;
@@ -79,7 +79,7 @@ std::optional<std::pair<SeenRing, SeenRing>> SortedByAngle(std::span<const Vecto
   return rings;
 }
 
-// Walks around both rings at once and always joins the corner that comes next.
+// Triangulates between the rings by walking both at once, always taking the next corner by angle.
 void AppendZippedWalls(const SeenRing& near, const SeenRing& far, PolyMesh& polys) {
   const auto angle_at = [](const SeenRing& ring, int i) {
     return ring[i % 4].angle + 2 * std::numbers::pi * (i / 4);
@@ -98,7 +98,7 @@ void AppendZippedWalls(const SeenRing& near, const SeenRing& far, PolyMesh& poly
   }
 }
 
-// Every face looks away from the lens.
+// Orients every face away from the lens.
 void TurnOutward(PolyMesh& polys) {
   for (PolyMesh::Face& face : polys.faces) {
     const Vector3D& a = polys.points[face[0]];
@@ -127,7 +127,7 @@ PolyMesh MakeBoxToCorners(const OpenBoxParams& params) {
   return polys;
 }
 
-// Only the slide, whose points come last, shows a texture.
+// Only the slide, whose points come last, is textured.
 void MapSlide(ModelMesh& mesh) {
   mesh.uvs.assign(mesh.vertices.size(), {0, 0});
   std::ranges::copy(std::array<ModelMesh::Uv, 4>{{{0, 1}, {1, 1}, {1, 0}, {0, 0}}},
@@ -142,7 +142,7 @@ OpenBoxBuildResult BuildOpenBoxGeometry(const OpenBoxParams& params) {
   result.cornerMode = params.cornersEnabled && std::ranges::all_of(params.corners, IsSet);
   PolyMesh polys = result.cornerMode ? MakeBoxToCorners(params)
                                      : MakeOpenBoxShell(SlideOf(params, 1), params.slide, true);
-  // The object looks along its -z, with the picture's right at its -x.
+  // The object faces its local -z, with the picture's right along -x.
   for (Vector3D& p : polys.points) p = {-p.y, p.z, -p.x};
   result.mesh = FinishProceduralMesh(polys, 1);
   if (params.slide) {

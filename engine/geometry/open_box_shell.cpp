@@ -28,8 +28,8 @@ void AppendPlainShell(const Gate& gate, PolyMesh& shell) {
   BridgeRings(shell.faces, back, front);
 }
 
-// A wide box around the projector, a front wall with an opening, and from there a tunnel to a gate
-// that lies farther away.
+// Appends a wide box around the projector, a front wall with an opening, and a tunnel from there to
+// a more distant gate.
 void AppendFlaredShell(const Gate& gate, PolyMesh& shell) {
   const Point2 half = HalfSize(gate);
   const Point2 mouth{std::max(1.6 * half.x + std::fabs(gate.offset_y), 2 * half.x),

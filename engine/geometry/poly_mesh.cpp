@@ -18,7 +18,7 @@ ModelMesh FinishProceduralMesh(const PolyMesh& polys, double scale) {
   for (const Vector3D& p : polys.points) {
     mesh.vertices.push_back({scale * p.x, scale * p.y, -scale * p.z});
   }
-  // The mirror turns every face inside out; the reversed order turns it back.
+  // Mirroring turns faces inside out; reversing the winding restores them.
   for (const auto& [a, b, c, d] : polys.faces) {
     mesh.faces.push_back(c == d ? ModelMesh::Face{a, c, b, -1} : ModelMesh::Face{a, d, c, b});
   }

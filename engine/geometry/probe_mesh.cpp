@@ -14,7 +14,7 @@ namespace {
 constexpr int kSides = 16;
 constexpr double kHeadRadius = 0.25;
 
-// A level cut through the meter: a box with round edges.
+// A horizontal cross-section of the meter: a rounded rectangle.
 struct Slice {
   double z = 0;
   double half_width = 0;  // along y
@@ -28,13 +28,13 @@ constexpr Slice kBody[] = {{-0.75, 0.17, -0.09, 0.01},  {-0.73, 0.195, -0.11, 0.
                            {-0.3, 0.125, -0.1, 0.02},   {-0.24, 0.11, -0.1, 0.02}};
 constexpr int kHeadSlices = 10;
 
-// The head is a disc; its last 30 degrees stand in the neck.
+// The head is a disc whose lowest 30 degrees are inside the neck.
 Slice HeadSlice(int i) {
   const double from_top = (kHeadSlices - i) * std::numbers::pi / 12;
   return {kHeadRadius * std::cos(from_top), kHeadRadius * std::sin(from_top), -0.137, 0.04};
 }
 
-// Over the front of the head rises the dome of the sensor.
+// The sensor dome bulges from the front of the head.
 Ring MakeRing(const Slice& slice, std::span<const Point2> circle) {
   Ring ring;
   const double middle = (slice.back + slice.front) / 2;
@@ -48,7 +48,7 @@ Ring MakeRing(const Slice& slice, std::span<const Point2> circle) {
   return ring;
 }
 
-// Closes the first ring by strips from one side of the body to the other.
+// Caps the first ring with strips across the body.
 void CloseLowerEnd(PolyMesh& probe) {
   constexpr int kHalf = kSides / 2;
   probe.faces.push_back({1, 0, kSides - 1, kSides - 1});

@@ -1,6 +1,6 @@
-// The plane is cut into vertical slabs at every corner and every crossing of two outlines. Within a
-// slab no edge begins, ends or crosses another, so the covered height grows evenly and the one in
-// its middle gives the slab's area.
+// The plane is cut into vertical slabs at every corner and every intersection of two outlines.
+// Within a slab no edge begins, ends or crosses another, so the covered height is linear and its
+// value at the slab's centre gives the area.
 #include "engine/geometry/union_area.h"
 
 #include <algorithm>

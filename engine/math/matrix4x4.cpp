@@ -14,8 +14,8 @@ Matrix4x4 Matrix4x4::FromBasis(const Vector3D& origin, const Vector3D& x_axis,
                     0, 0, 0, 1});
 }
 
-// Gauss-Jordan elimination of [M | I] with partial pivoting. The order of the operations is
-// fixed: stored results are compared to the bit.
+// Gauss-Jordan elimination of [M | I] with partial pivoting. Keep the order of the operations:
+// stored results are compared bit for bit.
 Matrix4x4 Matrix4x4::Inverse() const {
   double a[4][8] = {};
   for (int r = 0; r < 4; ++r) {

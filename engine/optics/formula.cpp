@@ -14,10 +14,10 @@ namespace {
 constexpr int kDeepest = 100;
 constexpr double kSmallestDivisor = 1e-12;
 
-// In the order in which they are replaced: RMH before the MH that it holds.
+// In substitution order: RMH must come before its substring MH.
 constexpr std::array<std::string_view, 6> kVariableNames = {"RMH", "RMV", "MH", "MV", "SW", "L"};
 
-// In a text that is read ahead these bytes stand for the names, in the order of the operations.
+// Placeholder bytes for the variables in a precompiled formula, in the order of their operations.
 constexpr std::string_view kMarks = "\1\2\3\4";
 constexpr std::array<std::string_view, 6> kMarkOfVariable = {"\1", "\2", "\1", "\2", "\3", "\4"};
 
@@ -36,11 +36,11 @@ std::string WithValues(const std::string& text, const FormulaValues& values) {
                                         FixedNumberText(values.l_m, 6)});
 }
 
-// What a length reads as once it was written with six decimals.
+// Returns the value that a length has after being formatted with six decimals and parsed again.
 double AsWritten(double metres) {
   const double millionths = metres * 1e6;
   const double whole = std::nearbyint(millionths);
-  // Close to a tie, and for huge lengths, the product is too coarse to tell how the text rounds.
+  // Near a tie, and for huge lengths, the product is too imprecise to predict the rounding.
   if (std::abs(millionths) < 1e12 && std::abs(millionths - whole) < 0.499) return whole / 1e6;
   return ReadNumberPrefix(FixedNumberText(metres, 6)).value;
 }
@@ -52,7 +52,7 @@ struct FormulaCursor {
   int depth = 0;
   std::vector<FormulaStep> steps;
 
-  // The next byte that is no white space, 0 at the end.
+  // Returns the next non-white-space byte, or 0 at the end.
   char Next() {
     while (position < text.size() && kWhiteSpace.find(text[position]) != std::string_view::npos) {
       ++position;
@@ -86,8 +86,8 @@ bool TakeRootName(FormulaCursor& cursor) {
   return true;
 }
 
-// All that a number at the start of `text` can extend over. The reader copies what it is given, so
-// a formula without end must not be handed to it whole for each of its numbers.
+// Returns the longest prefix of `text` that could be part of a number. The number parser copies its
+// input, so passing it the whole formula would take quadratic time.
 std::string_view NumberReach(std::string_view text) {
   bool has_exponent_sign = false;
   std::size_t end = std::min<std::size_t>(text.size(), 1);
@@ -126,7 +126,7 @@ void ParseFormulaPrimary(FormulaCursor& cursor) {
   }
 }
 
-// One sign belongs to the formula; a second can only be a number's own.
+// The first sign is an operator; a second one can only be part of a number.
 void ParseSigned(FormulaCursor& cursor) {
   const bool negative = cursor.Take('-');
   if (!negative) cursor.Take('+');
@@ -154,7 +154,7 @@ void ParseFormulaExpression(FormulaCursor& cursor) {
   }
 }
 
-// The steps of a whole text; none when it is no formula.
+// Parses a whole formula into steps; empty if it is malformed.
 std::vector<FormulaStep> ReadFormula(std::string_view text) {
   FormulaCursor cursor;
   cursor.text = text;
@@ -166,7 +166,7 @@ std::vector<FormulaStep> ReadFormula(std::string_view text) {
 
 std::optional<double> Run(const std::vector<FormulaStep>& steps, const FormulaValues& values) {
   if (steps.empty()) return std::nullopt;
-  // Each level of parentheses leaves at most a sum and a product waiting.
+  // Each level of parentheses leaves at most a sum and a product on the stack.
   std::array<double, 2 * (kDeepest + 2)> operands;
   double* end = operands.data();
   for (const FormulaStep& step : steps) {
@@ -220,8 +220,8 @@ std::optional<double> Run(const std::vector<FormulaStep>& steps, const FormulaVa
 ParsedFormula::ParsedFormula(std::string_view text) : text_(text) {
   ReplaceAllInPlace(text_, "RACINE(", "sqrt(");
   std::replace(text_.begin(), text_.end(), ',', '.');
-  if (text_.find_first_of(kMarks) != std::string::npos) text_.clear();  // no formula holds them
-  // A text in which only operators stand between numbers and names reads the same with any values.
+  if (text_.find_first_of(kMarks) != std::string::npos) text_.clear();  // invalid in any formula
+  // If only operators separate numbers and variables, the parse does not depend on the values.
   steps_ = ReadFormula(WithVariables(text_, kMarkOfVariable));
   if (!steps_.empty()) text_ = {};
 }
@@ -245,7 +245,7 @@ std::optional<double> EvaluateLensFormula(const std::string& formula, const Form
 }
 
 double LensFormulaRatio(const std::string& formula, const FormulaValues& values) {
-  // One solve asks for dozens of ratios, and a text from a damaged catalogue can have any length.
+  // A solve evaluates dozens of formulas, and a damaged catalogue can hold arbitrarily long ones.
   constexpr std::size_t kLongest = 10000;
   if (formula.empty() || formula.size() > kLongest) return 0;
   const double ratio = EvaluateLensFormula(formula, values).value_or(0);

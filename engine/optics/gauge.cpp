@@ -24,7 +24,7 @@ RatioSpan FallbackAxis(const GaugeRequest& request, double tr) {
   return {tr / 2, 2 * tr};
 }
 
-// From the lowest to the highest bound that a bar shows; 0 where none shows one.
+// Returns the range from the lowest to the highest bound of all bars; 0 if there are no bounds.
 RatioSpan SpanOfBars(const std::vector<GaugeWindowEntry>& entries) {
   RatioSpan span;
   for (const GaugeWindowEntry& entry : entries) {
@@ -34,7 +34,7 @@ RatioSpan SpanOfBars(const std::vector<GaugeWindowEntry>& entries) {
   return span;
 }
 
-// The lower end of each bar, where ends within 2 % of an earlier one count as that one.
+// Returns each bar's sort key: its lower end, merged with any earlier end within 2 %.
 std::vector<double> BarKeys(const std::vector<LensThrowWindow>& windows) {
   std::vector<double> keys;
   keys.reserve(windows.size());

@@ -15,7 +15,7 @@ FlooredValue FloorByKind(CalcModeIndex kind, double value, double unit_scale) {
   if (kind == kModeDistance) floor = SceneLength(kShortestDistance, unit_scale);
   if (kind == kModePixel) floor = 0.001;
   if (kind == kModeLux) floor = 0.1;
-  return {value > floor ? value : floor, floor};  // also in place of what is no number
+  return {value > floor ? value : floor, floor};  // NaN also yields the floor
 }
 
 PositiveValue PositiveOrMilli(double x) {

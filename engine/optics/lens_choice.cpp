@@ -30,7 +30,7 @@ ThrowRatioRange LockedLensRange(const LensThrowWindow& window, bool use_formula_
   return Trusted(OrderedRatioSpan(span.low, span.high));
 }
 
-// How far a ratio lies outside a window that does not cover it.
+// Returns the distance from a ratio to a window that does not cover it.
 double DistanceToWindow(const LensThrowWindow& window, double tr) {
   const double low = window.tr_min, high = window.tr_max;
   if (low > 0 && high > 0) return tr < low ? low - tr : tr - high;

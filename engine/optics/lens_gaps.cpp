@@ -9,7 +9,7 @@
 namespace kavel {
 namespace {
 
-// Formula windows move with the width: the edge of a gap is looked up again this many times.
+// Formula windows depend on the width, so the edge of a gap is re-evaluated up to this many times.
 constexpr int kSnapPasses = 6;
 
 // The side of a gap that a width is moved to: the upper end of the lens below, or the lower end of
@@ -22,7 +22,7 @@ struct GapEdge {
   double DistanceTo(double tr) const { return std::abs(ratio - tr); }
 };
 
-// The edge that borders the gap on one side of `tr`; where two lenses share it, the selected one's.
+// Returns the edge that borders the gap on one side of `tr`. Ties go to the selected lens.
 std::optional<GapEdge> BorderingEdge(const std::vector<LensThrowWindow>& windows, bool below,
                                      double tr, std::int32_t selected_lens_id) {
   std::optional<GapEdge> best;
@@ -30,14 +30,14 @@ std::optional<GapEdge> BorderingEdge(const std::vector<LensThrowWindow>& windows
     const std::optional<RatioSpan> span = WindowPositiveRange(window);
     if (!span || !(below ? span->high < tr : span->low > tr)) continue;
     const GapEdge edge{window.lens_id, below, below ? span->high : span->low};
-    // Rounded distances would make two edges equal that are not.
+    // Compare the ratios directly: rounding in a subtraction could make distinct edges tie.
     const bool nearer = !best || (below ? edge.ratio > best->ratio : edge.ratio < best->ratio);
     if (nearer || (edge.ratio == best->ratio && edge.lens_id == selected_lens_id)) best = edge;
   }
   return best;
 }
 
-// Nothing when a lens covers `tr`.
+// Returns nullopt if a lens covers `tr`.
 std::optional<GapEdge> ChooseGapEdge(const std::vector<LensThrowWindow>& windows, double tr,
                                      std::int32_t selected_lens_id) {
   if (CountLensesCovering(windows, tr) != 0) return std::nullopt;
@@ -49,7 +49,7 @@ std::optional<GapEdge> ChooseGapEdge(const std::vector<LensThrowWindow>& windows
   return above->DistanceTo(tr) < below->DistanceTo(tr) ? above : below;
 }
 
-// A ratio just inside the lens, where its window lies now; 0 when it has none.
+// Returns a ratio just inside the lens's current window, or 0 if it has no window.
 double RatioInsideEdge(const std::vector<LensThrowWindow>& windows, const GapEdge& edge) {
   const LensThrowWindow* window = FindLensWindow(windows, edge.lens_id);
   const std::optional<RatioSpan> span = window ? WindowPositiveRange(*window) : std::nullopt;
@@ -104,7 +104,7 @@ double ClampWidthToLensRange(const OpticsState& state, const OpticsPoint& point,
   if (!range.trusted) return point.width;
   OpticsPoint bounded = point;
   bounded.width = WidthWithinRange(point.width, range, throw_distance);
-  // Ranges from formulas depend on the width: bound the wanted one again where it came to lie.
+  // Formula ranges depend on the width, so clamp again using the range at the clamped width.
   const ThrowRatioRange there = ThrowRatioRangeAt(state, bounded);
   if (there.trusted) bounded.width = WidthWithinRange(point.width, there, throw_distance);
   return SnapWidthOutOfLensGap(state, bounded, throw_distance);

@@ -9,10 +9,10 @@
 namespace kavel {
 namespace {
 
-constexpr double kLeastFormulaLength = 0.001;  // metres; formulas are asked above it
+constexpr double kLeastFormulaLength = 0.001;  // metres; formulas apply only above this
 constexpr double kPointWidth = 1e-9;
 
-// Takes the relations in table order.
+// `relations` must be in table order.
 std::vector<LensThrowWindow> WindowsByRank(std::vector<const RelationRow*> relations,
                                            const ThrowSituation& situation) {
   const auto rank = [](const RelationRow* row) {

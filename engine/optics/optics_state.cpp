@@ -15,7 +15,7 @@ double MillimetresPerUnit(const OpticsState& state) {
   return 1000 / SceneLength(1, state.unit_scale);
 }
 
-// Columns of the picture, quad-pixel drive included.
+// Returns the number of pixel columns, including quad-pixel drive.
 double PictureColumns(const OpticsState& state) {
   return static_cast<double>(std::max(state.pixel_scale, 1)) * std::max(state.matrix_h, 1);
 }

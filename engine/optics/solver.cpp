@@ -16,8 +16,8 @@ double Within(double value, double low, double high) {
   return std::max(std::min(value, high), low);
 }
 
-// What is infinite or no number counts as not given: it would spread to every value, and from there
-// into what the object stores.
+// Treats infinity and NaN as unset. They would otherwise spread to every result and end up stored
+// on the object.
 OpticsInputs WithFiniteFigures(OpticsInputs inputs) {
   for (double* figure : {&inputs.width, &inputs.requested_width, &inputs.distance, &inputs.pixel_mm,
                          &inputs.lux, &inputs.throw_ratio, &inputs.scene_distance}) {
@@ -33,7 +33,7 @@ class OpticsSolver {
         inputs_(inputs),
         by_distance_(inputs.mode == kModeDistance),
         has_scene_distance_(inputs.scene_distance > ShortestLength(state.unit_scale)),
-        // While a handle is dragged the ratio follows it, also out of the lens's range.
+        // While a handle is dragged the ratio follows it, even outside the lens's range.
         held_(inputs.target_drag && !by_distance_),
         chooses_lens_(state.db_mode && !state.lens_locked && state.id_projector > 0) {}
 
@@ -57,7 +57,7 @@ class OpticsSolver {
  private:
   OpticsPoint At(double width) const { return {inputs_.mode, width, inputs_.distance}; }
 
-  // No width, and no distance that follows from one, is shorter than 0.1 mm.
+  // Widths, and distances derived from them, are at least 0.1 mm.
   double RaisedToFloor(double length) const {
     return std::max(length, SceneLength(1e-4, state_.unit_scale));
   }
@@ -106,7 +106,7 @@ class OpticsSolver {
     }
   }
 
-  // The loss in the lens depends on the throw ratio, and so on the width that is looked for.
+  // Iterates, because the lens loss depends on the throw ratio and hence on the width being sought.
   double WidthForLux() const {
     constexpr int kPasses = 8;
     const double tolerance = SceneLength(1e-6, state_.unit_scale);

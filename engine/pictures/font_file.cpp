@@ -6,7 +6,7 @@
 namespace kavel {
 namespace {
 
-// The big-endian number of `size` bytes at `offset`; 0 beyond the end.
+// Reads a big-endian integer of `size` bytes at `offset`; 0 if that is out of bounds.
 std::uint64_t NumberAt(std::span<const std::uint8_t> bytes, std::uint64_t offset, int size) {
   if (offset + size > bytes.size()) return 0;
   std::uint64_t number = 0;
@@ -14,7 +14,7 @@ std::uint64_t NumberAt(std::span<const std::uint8_t> bytes, std::uint64_t offset
   return number;
 }
 
-// Whether every table that the font lists is there: a file may have been cut short.
+// Returns true if all tables listed by the font lie within the file, which may be truncated.
 bool HoldsItsTables(std::span<const std::uint8_t> bytes, std::uint64_t font) {
   const std::uint64_t tables = NumberAt(bytes, font + 4, 2);
   if (tables == 0 || font + 12 + 16 * tables > bytes.size()) return false;

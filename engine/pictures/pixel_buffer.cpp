@@ -9,7 +9,7 @@ std::size_t PixelCount(std::int32_t width, std::int32_t height) {
   return static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
 }
 
-// The pixels that one cell of an icon stands for, along one side of the image.
+// The range of source pixels that one icon cell covers along one axis.
 struct Span {
   std::int64_t begin = 0;
   std::int64_t end = 0;

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kMostAttempts = 128;
 
-// How many rows lie between the first and the last one that shows ink, both included.
+// Returns the number of rows from the first to the last inked one, inclusive.
 int InkedRows(const TextRaster& raster) {
   int first = -1;
   int last = -2;
@@ -41,8 +41,8 @@ TextRaster FitTextRun(std::string text, int box_width, int box_height, FontBytes
   TextRaster raster;
   for (int attempt = 0; attempt < kMostAttempts; ++attempt) {
     raster = RenderTextRun(style, box_width, box_height, font);
-    // Small letters at full size grow no further when others go. A raster is as high as its font
-    // and a pixel on either side.
+    // Text at full size does not grow when characters are dropped. A raster is as high as its font
+    // plus one pixel on each side.
     const bool shrunk = raster.height < std::ceil(full_size) + 2;
     if (!raster.valid || !shrunk || InkedRows(raster) >= readable || style.text.size() < 2) break;
     DropFirstCharacter(style.text);

@@ -1,4 +1,4 @@
-// The outline of a text: everything within a given distance of its ink.
+// Text outlines: all pixels within a given distance of the ink.
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -10,9 +10,9 @@ namespace {
 
 constexpr float kFar = std::numeric_limits<float>::infinity();
 
-// Squared distances along one line after another: each value becomes the least of (distance to a
-// place)² + that place's value. The places that matter form the lower envelope of parabolas
-// (Felzenszwalb and Huttenlocher), found in one pass.
+// A 1D squared distance transform: each value becomes the minimum over all positions of (distance
+// to that position)² + its value. Computed in one pass from the lower envelope of parabolas
+// (Felzenszwalb and Huttenlocher).
 class LineTransform {
  public:
   explicit LineTransform(std::size_t longest)
@@ -33,7 +33,7 @@ class LineTransform {
   }
 
  private:
-  // Where the parabola of `b` runs below that of `a`, which lies before it.
+  // Returns the position from which the parabola of `b` is below that of `a`. Requires a < b.
   double Crossing(std::size_t a, std::size_t b) const {
     const double xa = static_cast<double>(a);
     const double xb = static_cast<double>(b);
@@ -63,7 +63,7 @@ class LineTransform {
   std::vector<double> starts_;
 };
 
-// Full up to half a pixel inside the radius, nothing from half a pixel outside it.
+// Coverage falls from full, half a pixel inside the radius, to zero, half a pixel outside it.
 std::uint8_t CoverageAt(float squared_distance, double radius) {
   const float limit = static_cast<float>((radius + 0.5) * (radius + 0.5));
   if (squared_distance <= 0) return 255;

@@ -12,7 +12,7 @@
 namespace kavel {
 namespace {
 
-constexpr double kMostBytes = 2147483648.0;  // of one buffer
+constexpr double kMostBytes = 2147483648.0;  // per buffer
 constexpr double kSmallestFont = 4;
 constexpr double kWidestOutline = 64;
 
@@ -47,7 +47,7 @@ struct Run {
   float ScaleOf(double size) const { return static_cast<float>(size) / static_cast<float>(em); }
 };
 
-// Distance from code point `i` to the next one.
+// Returns the advance from code point `i` to the next one.
 double Advance(const stbtt_fontinfo& font, const std::vector<std::uint32_t>& code_points,
                std::size_t i, double scale) {
   const int glyph = stbtt_FindGlyphIndex(&font, static_cast<int>(code_points[i]));
@@ -61,7 +61,7 @@ double Advance(const stbtt_fontinfo& font, const std::vector<std::uint32_t>& cod
   return distance;
 }
 
-// From the lowest to the highest point of the run's glyphs; 0 when they draw nothing.
+// Returns the height of the glyphs' bounding box, or 0 if they are all blank.
 int InkHeight(const Run& run) {
   int bottom = 0;
   int top = 0;
@@ -83,7 +83,7 @@ double OutlineOf(const TextRunStyle& style, double size) {
   return std::max(style.outlineWidth, 0.0);
 }
 
-// What a run of this size has to shrink by to fit into the box; 1 or more when it fits.
+// Returns the factor by which a run of this size must be scaled to fit; 1 or more if it fits.
 double FitFactor(const TextRunStyle& style, const Run& run, double size, double height_units,
                  int box_width, int box_height) {
   const float scale = run.ScaleOf(size);
@@ -98,7 +98,7 @@ double FitFactor(const TextRunStyle& style, const Run& run, double size, double 
   return factor;
 }
 
-// The font height in pixels.
+// Returns the font height in pixels.
 double FitSize(const TextRunStyle& style, const Run& run, int box_width, int box_height) {
   double height_units = run.em;
   double size = box_width * style.sizeToWidth;
@@ -142,7 +142,7 @@ void DrawGlyph(const Run& run, std::uint32_t code_point, double pen, int baselin
   }
 }
 
-// The smallest region with all bytes that are not 0; x1 is below x0 when there are none.
+// Returns the bounding box of the non-zero bytes; x1 < x0 if there are none.
 RasterRegion InkBox(const TextRaster& raster) {
   RasterRegion box = {raster.width, raster.height, -1, -1};
   for (int y = 0; y < raster.height; ++y) {
@@ -160,17 +160,17 @@ RasterRegion InkBox(const TextRaster& raster) {
   return box;
 }
 
-// Where a raster starts along one side of the box, so that its ink with the outline is aligned.
+// Returns the raster's offset along one axis of the box that aligns its ink, including the outline.
 int PlaceInk(int box, int ink_begin, int ink_end, int pad, double align) {
   const double free = std::max(box - 2.0 * pad - (ink_end - ink_begin + 1), 0.0);
   return pad - ink_begin + static_cast<int>(std::lround(std::clamp(align, 0.0, 1.0) * free));
 }
 
-// False when the masks of this size would be of no use or too large.
+// Returns false if the masks would be empty or too large.
 bool SizeRaster(double text_width, double text_height, double pad, TextRaster& raster) {
   const double width = std::ceil(text_width) + 2 * pad + 2;
   const double height = std::ceil(text_height) + 2 * pad + 2;
-  // The outline is worked out in floats.
+  // The outline needs a float buffer.
   const double bytes = width * height * (pad > 0 ? sizeof(float) : 1);
   if (!(width >= 1 && height >= 1 && bytes <= kMostBytes)) return false;
   raster.width = static_cast<int>(width);

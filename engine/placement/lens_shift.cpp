@@ -7,7 +7,7 @@ namespace {
 
 constexpr double kShiftStep = 5e-5;
 
-// Stored limits may be crossed; then the lower one wins.
+// Stored limits may be reversed; `low` then wins.
 double HoldBetween(double x, double low, double high) {
   if (x < low) return low;
   return x > high ? high : x;

@@ -1,9 +1,9 @@
-// Where a picture is as far as it can go, one of its corners touches an edge of the region, or one
-// of its sides a corner of the region. The shifts of one such contact form a line, so the nearest
-// fitting shift is the point of a line nearest to the target, or a crossing of two lines. Two
-// things keep the number of pairs small: lines are taken nearest first, until one is farther away
-// than a shift that fits; and most of each line is blocked, because there some other edge of the
-// region cuts through a picture.
+// At a shift limit, either a corner of a picture touches an edge of the region, or a side of a
+// picture touches a corner of the region. The shifts with one such contact form a line, so the
+// nearest fitting shift is either the point on a line nearest to the target or the intersection of
+// two lines. Two things keep the number of pairs small: lines are visited nearest first, stopping
+// once they are farther away than a known fitting shift; and most of each line is blocked, because
+// another edge of the region cuts through a picture there.
 #include "engine/placement/nearest_shift.h"
 
 #include <algorithm>
@@ -25,11 +25,11 @@ double Cross(Point2 a, Point2 b) {
 struct ContactLine {
   Point2 from;
   Point2 to;
-  std::size_t barrier = 0;      // the one that its own edge of the region raises
+  std::size_t barrier = 0;      // index of the barrier of this line's own edge
   double squared_distance = 0;  // to the target
 };
 
-// The part of a contact line that may hold a fitting shift.
+// The part of a contact line that may contain a fitting shift.
 struct OpenPart {
   Point2 from;
   Point2 way;
@@ -41,7 +41,7 @@ struct OpenPart {
 };
 
 // The shifts at which one edge of the region cuts through one picture: that edge, widened by half
-// the picture on every side. They fill the box as far as it lies within `band` of the edge's line.
+// the picture on every side. This is the part of the box within `band` of the edge's line.
 struct Barrier {
   Point2 low;
   Point2 high;
@@ -64,8 +64,8 @@ Barrier MakeBarrier(Point2 from, Point2 to, Point2 half) {
           .band = std::fabs(way.x) * half.y + std::fabs(way.y) * half.x};
 }
 
-// How much a picture shrinks before it counts as cut through: enough that the exact test agrees,
-// whatever is rounded on the way.
+// Returns how much to shrink a picture before testing it against barriers, so that the exact test
+// agrees despite rounding.
 double BarrierMargin(const Polygon& polygon, std::span<const Point2> offsets) {
   double extent = 0;
   for (const std::span<const Point2> points : {std::span<const Point2>(polygon), offsets}) {
@@ -74,7 +74,7 @@ double BarrierMargin(const Polygon& polygon, std::span<const Point2> offsets) {
   return std::max(1e-8, extent * 1e-11);
 }
 
-// One for each offset and edge; none for a picture too small to be cut.
+// Makes one barrier per offset and edge; none if the picture is too small to be cut.
 std::vector<Barrier> MakeBarriers(const Polygon& polygon, Point2 half,
                                   std::span<const Point2> offsets) {
   const double margin = BarrierMargin(polygon, offsets);
@@ -121,16 +121,16 @@ struct Range {
   double last = std::numeric_limits<double>::infinity();
 };
 
-// Keeps of `range` the shares at which value + share * slope lies between the limits.
+// Narrows `range` to the parameters t for which value + t * slope lies between the limits.
 void KeepBetween(double low, double high, double value, double slope, Range& range) {
-  if (slope == 0) return;  // the caller knows that one share lies between them, so all do
+  if (slope == 0) return;  // constant, and known by the caller to be within the limits
   const double a = (low - value) / slope;
   const double b = (high - value) / slope;
   range.first = std::max(range.first, std::min(a, b));
   range.last = std::min(range.last, std::max(a, b));
 }
 
-// The shares of the part's line inside a barrier that blocks at least one of them.
+// Returns the parameter range of the part's line inside a barrier, which must block some of it.
 Range BlockedRange(const Barrier& barrier, const OpenPart& part) {
   Range range;
   KeepBetween(barrier.low.x, barrier.high.x, part.from.x, part.way.x, range);
@@ -140,14 +140,14 @@ Range BlockedRange(const Barrier& barrier, const OpenPart& part) {
   return range;
 }
 
-// Takes blocked ends away; what is blocked in the middle alone stays.
+// Trims the blocked ends of the line. Sections blocked only in the middle are kept.
 OpenPart FindOpenPart(const ContactLine& line, std::span<const Barrier> barriers) {
   OpenPart part{line.from, Minus(line.to, line.from)};
   const auto cut_at = [&](const Barrier& barrier) {
     if (barrier.Blocks(part.At(part.first))) part.first = BlockedRange(barrier, part).last;
     if (barrier.Blocks(part.At(part.last))) part.last = BlockedRange(barrier, part).first;
   };
-  // The line's own edge and the next ones are the likeliest to block all of it.
+  // The line's own edge and its successors are the most likely to block all of it.
   for (std::size_t i = line.barrier; i < barriers.size() && !part.IsEmpty(); ++i) {
     cut_at(barriers[i]);
   }
@@ -207,13 +207,13 @@ class NearestSearch {
   const ShiftRegion& region_;
   const Footprint& footprint_;
   const Point2 target_;
-  // An outline that crosses itself over and over has more crossings than anybody waits for.
+  // Bounds the running time for outlines with very many self-intersections.
   int tests_left_ = 20000;
   std::optional<Point2> nearest_;
   double squared_distance_ = std::numeric_limits<double>::infinity();
 };
 
-// Off the limit by a hair, where the strict test agrees too.
+// Moves the shift slightly inside the limit, so that the strict test passes too.
 Point2 NudgeInward(const ShiftRegion& region, const Footprint& footprint, Point2 shift) {
   constexpr double kHair = 1e-8;
   constexpr Point2 kWays[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};

@@ -20,7 +20,7 @@ struct Rect {
   double x0, y0, x1, y1;
 };
 
-// Liang-Barsky: the edge is cut at the four sides; a touch leaves no length.
+// Liang-Barsky clipping. An edge that only touches the rectangle is clipped to zero length.
 bool EdgeCrossesRect(Point2 from, Point2 to, const Rect& rect) {
   const double dx = to.x - from.x;
   const double dy = to.y - from.y;

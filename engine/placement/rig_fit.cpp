@@ -10,7 +10,7 @@
 namespace kavel {
 namespace {
 
-// Pictures that stand exactly on the limit of their lens fit.
+// Tolerance that lets pictures exactly on their lens's limit fit.
 constexpr double kOnLimit = 1e-6;
 
 bool FitsAtCrossPitch(StackGrid grid, double cross_pitch, const ShiftRegion& region, double scale) {
@@ -40,8 +40,8 @@ StackUnitShift DemandedShift(const StackGrid& grid, std::int32_t row, std::int32
           .shift_v = demanded.y};
 }
 
-// An upper limit of the count that fits: the pictures of the outermost machines lie this many
-// image widths apart, and the region has only so much room.
+// Returns an upper bound on the count that fits: the outermost units' pictures must be no farther
+// apart than the region's `room`, in image widths.
 std::int32_t MostThatMayFit(std::int32_t count, double pitch, double room) {
   const double most = std::floor(room / std::fabs(pitch)) + 2;
   return most < count ? std::max(1, static_cast<std::int32_t>(most)) : count;
@@ -130,7 +130,7 @@ std::int32_t ReduceStackToFit(const StackGrid& grid, StackCount reduced, const S
   const Point2 room = FeasibleShiftBoxSize(region, PictureFootprint(region, {}, kOnLimit));
   count = piled ? MostThatMayFit(count, grid.pitch / scale, room.y)
                 : MostThatMayFit(count, grid.cross_pitch / scale, room.x);
-  // So many machines are left only when they stand next to no distance apart.
+  // The count is only this large if the pitch is almost zero.
   const std::int32_t step = 1 + count / kMostTests;
   while (count >= 2 && !StackFitsRegion(tried, region, scale, placement)) {
     count = std::max(1, count - step);

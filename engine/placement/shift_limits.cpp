@@ -17,7 +17,8 @@ Point2 Snapped(const ShiftRegion& region, bool snap, Point2 shift) {
   return snap ? SnapShiftPairToDisplayPrecision(shift, region.aspect) : shift;
 }
 
-// In a convex region the way to a shift whose other component is 0 fits as far as it fits at all.
+// In a convex region, the part that fits of the path to a shift whose other component is 0 is
+// contiguous.
 std::optional<Point2> LimitThroughAxis(const ShiftRegion& region, const Footprint& footprint,
                                        ShiftAxis edited, Point2 shift, double target) {
   const double old = ShiftComponent(edited, shift);
@@ -38,7 +39,7 @@ std::optional<Point2> LimitThroughAxis(const ShiftRegion& region, const Footprin
   return std::nullopt;
 }
 
-// `clamped` as the user will see it, unless the lens does not reach that.
+// Rounds `clamped` to the displayed precision, unless the rounded shift would not fit.
 Point2 SnappedWithinReach(const ShiftRegion& region, const Footprint& footprint, Point2 clamped) {
   const Point2 snapped = SnapShiftPairToDisplayPrecision(clamped, region.aspect);
   if (FootprintFitsRegion(region, footprint, snapped)) return snapped;
@@ -61,7 +62,7 @@ std::optional<Point2> ClampedShift(const ShiftRegion& region, const Footprint& f
   return SnappedWithinReach(region, footprint, *clamped);
 }
 
-// True when `value` was moved; also when it was no number.
+// Returns true if `value` changed, including when it was NaN.
 bool Replace(double& value, double by) {
   if (std::fabs(value - by) <= kSameShift) return false;
   value = by;

@@ -12,7 +12,7 @@ namespace {
 constexpr double kNearer = 1e-12;
 constexpr double kFinestStep = 1e-9;
 
-// The points p for which p + corner lies in the convex `region` for every corner.
+// Returns the points p for which p + corner lies in the convex `region` for every corner.
 Polygon CommonPositions(const Polygon& region, std::span<const Point2> corners) {
   Polygon common = TranslatedPolygon(region, {-corners[0].x, -corners[0].y});
   for (const Point2 corner : corners.subspan(1)) {
@@ -25,7 +25,7 @@ Polygon CommonPositions(const Polygon& region, std::span<const Point2> corners) 
   return common;
 }
 
-// Every fitting shift, for a convex region.
+// Returns the set of all fitting shifts. The region must be convex.
 Polygon FittingShifts(const ShiftRegion& region, const Footprint& footprint) {
   const Polygon convex = ConvexCcwPolygon(region.polygon);
   if (convex.empty()) return {};
@@ -49,7 +49,7 @@ Point2 NearestOnOutline(const Polygon& polygon, Point2 target) {
   return best;
 }
 
-// A hair inside the limit where that fits, else as near to it as the way from `inner` leads.
+// Returns a point just inside `limit` if that fits, else the nearest one on the way from `inner`.
 Point2 StepInside(const ShiftRegion& region, const Footprint& footprint, Point2 limit,
                   Point2 inner) {
   for (const double hair : {1e-9, 1e-7}) {
@@ -59,7 +59,7 @@ Point2 StepInside(const ShiftRegion& region, const Footprint& footprint, Point2 
   return FitFootprintOnSegment(region, footprint, inner, limit);
 }
 
-// An approach in progress: the edited component and the one that makes room for it.
+// The search state: the edited component, and the other one, which moves to make room for it.
 struct Approach {
   double value = 0;
   double other = 0;
@@ -80,7 +80,7 @@ class AxisSearch {
 
   double Miss(double value) const { return std::fabs(value - target_); }
 
-  // The sample nearest to the target, of equal ones the nearest to the old other component.
+  // Starts at the sample nearest to the target; ties go to the one nearest to `old_other`.
   Approach Start(std::span<const Point2> samples, double old_other) const {
     Approach best = Split(samples[0]);
     for (const Point2 sample : samples.subspan(1)) {
@@ -92,7 +92,7 @@ class AxisSearch {
     return {Toward(best.value, best.other), best.other};
   }
 
-  // Moves the other component for as long as that lets the edited one come nearer.
+  // Moves the other component for as long as that brings the edited one closer to the target.
   Approach Refine(Approach at, double step) const {
     for (int pass = 0; pass < 40 && step > kFinestStep && Miss(at.value) > kNearer; ++pass) {
       if (!Improve(at, at.other + step) && !Improve(at, at.other - step)) step /= 2;
@@ -100,7 +100,7 @@ class AxisSearch {
     return at;
   }
 
-  // The other component as near to its old value as the edited one allows.
+  // Moves the other component back towards its old value as far as the edited one allows.
   double Restore(const Approach& at, double old_other) const {
     if (Fits(at.value, old_other)) return old_other;
     return Between(at.other, old_other, BisectShare(24, [&](double share) {

@@ -10,7 +10,7 @@ namespace {
 
 enum class FrameKind { kNone, kCustom, kCatalogue };
 
-// A catalogue frame that is not the model's own is none.
+// A catalogue frame other than the model's own is treated as no frame.
 FrameKind ChosenFrame(const StackRigInputs& inputs) {
   if (inputs.frame_choice_id == kCustomFrameChoice) return FrameKind::kCustom;
   const bool own_frame =
@@ -47,7 +47,7 @@ void TakePublishedPitch(const StackRigInputs& inputs, FrameKind frame, double fl
   }
 }
 
-// For a rig to whose pitch neither the datasheet nor the frame has a say.
+// Used when neither the datasheet nor the frame determines the pitch.
 void TakeTypedOrBodyPitch(const StackRigInputs& inputs, bool frame_has_model, double floor,
                           StackRig& rig) {
   const double typed = std::max(0.0, inputs.typed_pitch_m);

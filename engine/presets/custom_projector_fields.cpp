@@ -1,4 +1,4 @@
-// From a custom projector's preset to the values of a projector object and back.
+// Converts between a custom projector's preset and the fields of a projector object.
 #include <algorithm>
 
 #include "engine/math/finite.h"

@@ -1,4 +1,4 @@
-// The preset file of a custom projector.
+// Reads and writes custom projector preset files.
 #include <cmath>
 #include <stdexcept>
 
@@ -13,7 +13,7 @@ namespace {
 constexpr char kFormat[] = "kavel.customprojector";
 constexpr AmountWording kWording = {.number = "a finite number", .zero = "0.000000"};
 
-// The formats are easily mixed up, so the user is told.
+// The two preset formats are easily confused, so this mistake gets its own message.
 void RefuseProceduralPreset(const Json& document) {
   const Json* format = FindPresetValue(document, "format");
   if (!format || *format != kProceduralFormat) return;
@@ -30,7 +30,7 @@ PresetSection GetPresetSection(const Json& document, const char* key) {
   return {key, members};
 }
 
-// The sections in the order in which they are tested, all of them before any value.
+// The sections in validation order. All of them are checked before any value.
 struct Sections {
   explicit Sections(const Json& document)
       : frame(GetPresetSection(document, "frame")),
@@ -78,7 +78,7 @@ void ReadThrowRatio(const PresetSection& section, CustomProjectorPreset& preset)
   if (preset.ThrowRatioMin > preset.ThrowRatioMax) section.Refuse("max", ">= throwRatio.min");
 }
 
-// A frame that is described is there unless it says otherwise.
+// A frame section enables the frame unless it explicitly disables it.
 void ReadFrame(const PresetSection& section, CustomProjectorPreset& preset) {
   if (!section.Exists()) return;
   preset.FrameEnabled = true;

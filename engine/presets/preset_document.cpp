@@ -13,7 +13,7 @@ void CheckVersion(const Json& document) {
   const Json* version = FindPresetValue(document, "version");
   if (!version) return;
   if (!version->is_number_integer()) throw std::runtime_error("\"version\" must be an integer");
-  // Only a number below 0 is not held as unsigned.
+  // The JSON library stores all non-negative integers as unsigned.
   if (!version->is_number_unsigned() || version->get<std::uint64_t>() <= kPresetVersion) return;
   throw std::runtime_error("preset version " + version->dump() +
                            " is newer than this build understands (" +

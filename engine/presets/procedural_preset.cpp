@@ -76,7 +76,7 @@ double FullTurn(double degrees) {
 bool ReadProceduralPreset(std::string_view text, ProceduralPreset& preset, std::string* error) {
   try {
     ProceduralPreset read = Parse(text);
-    // The file does not say how finely the lens is built.
+    // Segment counts are not stored in the file.
     read.lens.segments = preset.lens.segments;
     read.lens.bend_segments = preset.lens.bend_segments;
     preset = std::move(read);

@@ -48,7 +48,7 @@ void CopyRelation(const RelationRow& relation, ProjectorSettings& settings) {
 struct Models {
   const ModelMesh* body = nullptr;
   const ModelMesh* lens = nullptr;
-  bool complete = true;  // false when one that has a name could not be loaded
+  bool complete = true;  // false if a named model could not be loaded
 };
 
 Models LoadModels(const ProjectorDatabase& database, const ProjectorRow& row, std::int32_t lens) {
@@ -84,7 +84,8 @@ void PlaceModels(const ProjectorDatabase& database, const Models& models,
   }
 }
 
-// All that the model and its lens alone decide. `relation` is null when the lens does not fit.
+// Reads the settings that depend only on the model and its lens. `relation` is null if the lens
+// does not fit.
 std::shared_ptr<const ProjectorSettings> ReadModel(const ProjectorDatabase& database,
                                                    const ProjectorRow& row,
                                                    const RelationRow* relation, std::int32_t lens) {
@@ -98,7 +99,7 @@ std::shared_ptr<const ProjectorSettings> ReadModel(const ProjectorDatabase& data
   if (relation != nullptr) CopyRelation(*relation, *settings);
   const Models models = LoadModels(database, row, settings->IdLens);
   PlaceModels(database, models, *settings);
-  // A model that cannot be loaded now may be there the next time.
+  // Do not cache incomplete settings: the model may load next time.
   if (relation == nullptr || !models.complete) return settings;
   return derived.Keep<ProjectorSettings>(relation, settings);
 }

@@ -1,4 +1,4 @@
-// The frame and the accessories in a projector's settings.
+// Fills in the frame and accessories of a projector's settings.
 #include "engine/catalogue/stack_frames.h"
 #include "engine/placement/choice_ids.h"
 #include "engine/settings/catalogue_fill.h"

@@ -8,7 +8,7 @@ namespace {
 
 constexpr double kCentimetres = 100;
 
-// Points and directions of a model, with z turned round.
+// Convert a model's points and directions to the host's frame by negating z.
 Vector3D HostPoint(const Vector3D& metres) {
   return {metres.x * kCentimetres, metres.y * kCentimetres, metres.z * -kCentimetres};
 }

@@ -17,17 +17,17 @@ namespace kavel {
 namespace {
 
 constexpr std::string_view kSqliteHeader("SQLite format 3\0", 16);
-constexpr int kBusyMilliseconds = 5000;  // an update that is being written is waited for
+constexpr int kBusyMilliseconds = 5000;  // how long to wait for a concurrent writer
 
 DatabaseHandle Connect(const char* path, int flags) {
   sqlite3* database = nullptr;
-  // Each connection is used by one thread, so it needs no lock of its own.
+  // Each connection is used by one thread only, so it needs no mutex.
   const int status = sqlite3_open_v2(path, &database, flags | SQLITE_OPEN_NOMUTEX, nullptr);
   DatabaseHandle handle(database);
   if (status != SQLITE_OK) return {};
   sqlite3_busy_timeout(database, kBusyMilliseconds);
-  // The file may come from anywhere: nothing in it gets a function with side effects, and a view in
-  // place of a table could yield rows without end.
+  // The file is untrusted: its schema must not call functions with side effects, and a view in
+  // place of a table could yield rows forever.
   sqlite3_db_config(database, SQLITE_DBCONFIG_TRUSTED_SCHEMA, 0, nullptr);
   sqlite3_db_config(database, SQLITE_DBCONFIG_ENABLE_VIEW, 0, nullptr);
   return handle;
@@ -44,11 +44,11 @@ DatabaseHandle ConnectToImage(std::shared_ptr<const std::string> image) {
   return status == SQLITE_OK ? std::move(handle) : DatabaseHandle();
 }
 
-// A writer that is killed while its log is empty leaves a file that asks for one. SQLite refuses
-// it to everybody who may not write beside it, though the file itself holds everything. They get
-// its bytes with the mark of a file without a log; null when the file opens as any other.
+// A writer killed with an empty write-ahead log leaves the file in WAL mode. SQLite then refuses to
+// open it without write access to the folder, although the file is complete. Returns the file's
+// bytes with WAL mode switched off, or null if the file opens normally.
 std::shared_ptr<const std::string> ReadFileWithoutItsLog(const std::filesystem::path& path) {
-  constexpr std::size_t kModesAt = 18;  // two bytes: 2 with a log, 1 without
+  constexpr std::size_t kModesAt = 18;  // two bytes: 2 in WAL mode, 1 otherwise
   constexpr std::uintmax_t kLogHeader = 32;
   if (access((path.parent_path() / ".").c_str(), W_OK) == 0) return nullptr;
   std::ifstream file(path, std::ios::binary);

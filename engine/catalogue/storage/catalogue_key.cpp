@@ -9,7 +9,7 @@
 namespace kavel {
 namespace {
 
-// Empty when the text is not made of whole bytes.
+// Returns an empty string unless the text consists of hex digit pairs.
 std::string BytesOfHex(std::string_view text) {
   std::string bytes;
   if (text.size() % 2 != 0) return bytes;

@@ -42,8 +42,8 @@ Row ReadRow(const SqliteStatement& statement, const RowFields<Row>& fields) {
   return row;
 }
 
-// Reads the columns of the first layout that the file has, `source` naming the table and its order,
-// and hands every row to `take` with the number of that layout.
+// Reads the columns of the first layout that the file supports, and passes each row to `take` along
+// with that layout's index. `source` gives the table and its ordering.
 template <class Row, class Take>
 void ReadRows(sqlite3* database, const std::string& source,
               const std::vector<RowFields<Row>>& layouts, Take take) {
@@ -55,7 +55,7 @@ void ReadRows(sqlite3* database, const std::string& source,
     SqliteStatement statement(database, "SELECT " + columns + " FROM " + source);
     while (statement.Step()) take(ReadRow(statement, layouts[layout]), layout);
     if (statement.Code() == SQLITE_DONE) return;
-    // Only a missing table or column means an older file.
+    // Only a missing table or column indicates an older schema.
     if (statement || statement.Code() != SQLITE_ERROR) {
       throw CatalogueReadError(sqlite3_errmsg(database));
     }
@@ -125,7 +125,7 @@ std::vector<ProjectorRow> ReadProjectors(sqlite3* database) {
        ProjectorFields("StackMax", "HauteurStackSF")});
 }
 
-// Older files keep the light loss with the lens; it belongs to the lens on a projector.
+// Older files store the light loss per lens; it now belongs to the projector-lens relation.
 struct LensLoss {
   double wide = -1;
   double tele = -1;
@@ -280,11 +280,11 @@ SchemaVersion BeginCatalogueRead(sqlite3* database) {
   if (begin.Step() || begin.Code() != SQLITE_DONE || !version.Step()) {
     throw CatalogueReadError(sqlite3_errmsg(database));
   }
-  // In a file of a format that SQLite does not know, every table would seem to be missing.
+  // If SQLite does not support the file format, every table would otherwise appear to be missing.
   if (!SqliteStatement(database, "SELECT 1 FROM sqlite_schema")) {
     throw CatalogueReadError(sqlite3_errmsg(database));
   }
-  // A few bytes of such a column can make gigabytes.
+  // Refuse computed columns: a few bytes of schema can expand to gigabytes.
   SqliteStatement computed(database,
                            "SELECT 1 FROM sqlite_schema t, pragma_table_xinfo(t.name) c"
                            " WHERE t.type = 'table' AND t.rootpage > 0 AND c.hidden > 1");

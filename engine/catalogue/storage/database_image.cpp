@@ -15,7 +15,8 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr std::chrono::seconds kFailureHolds(10);  // models ask for the file again and again
+// Limits retries, since every model load asks for the file.
+constexpr std::chrono::seconds kFailureHolds(10);
 
 struct StoredFile {
   std::filesystem::path path;
@@ -24,7 +25,7 @@ struct StoredFile {
   friend bool operator==(const StoredFile&, const StoredFile&) = default;
 };
 
-// The last time that a file was deciphered, finished or not.
+// The most recent decryption, whether finished or still running.
 struct Attempt {
   StoredFile file;
   CipherKey key;
@@ -34,8 +35,8 @@ struct Attempt {
 
 struct DatabaseImageCache {
   std::mutex mutex;
-  StoredFile file;                           // the last one that could be deciphered
-  std::shared_ptr<const std::string> bytes;  // and its plain form
+  StoredFile file;                           // the last file that was decrypted successfully
+  std::shared_ptr<const std::string> bytes;  // its decrypted contents
   Attempt attempt;
 };
 

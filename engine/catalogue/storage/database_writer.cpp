@@ -22,7 +22,7 @@ std::int32_t NoRow(std::string* error, std::string text) {
   return -1;
 }
 
-// Binds the value where it stands; a text ends at its first zero byte.
+// Binds the value without copying it. A string ends at its first NUL byte.
 void Bind(SqliteStatement& statement, int place, const SqlValue& value) {
   if (const auto* whole = std::get_if<std::int64_t>(&value)) {
     statement.Bind(place, *whole);
@@ -37,7 +37,7 @@ void Bind(SqliteStatement& statement, int place, const SqlValue& value) {
   }
 }
 
-// The journal mode that the connection is in after asking for `wanted`; empty on an error.
+// Requests journal mode `wanted`. Returns the resulting mode, or an empty string on error.
 std::string SetJournalMode(sqlite3* database, const std::string& wanted) {
   std::string mode;
   const auto keep = [](void* out, int, char** values, char**) {
@@ -48,18 +48,18 @@ std::string SetJournalMode(sqlite3* database, const std::string& wanted) {
   return mode;
 }
 
-// Changing the mode writes a few bytes at the start of the file. With a journal on disk, a writer
-// killed at that moment would leave one that readers may not undo, and so a file that they cannot
-// read; hence the way through the mode MEMORY.
+// Changing the journal mode rewrites a few header bytes. With an on-disk journal, a writer killed
+// at that moment would leave a hot journal that read-only connections cannot roll back, making the
+// file unreadable for them. The mode is therefore changed by way of MEMORY.
 
-// With a log beside the file, others can read while this connection writes.
+// WAL mode lets other connections read while this one writes.
 void StartLog(sqlite3* database) {
   SetJournalMode(database, "MEMORY");
   if (SetJournalMode(database, "WAL") != "wal") SetJournalMode(database, "DELETE");
 }
 
-// Puts the log's changes into the file, which then also opens from memory. False while others
-// have the file open.
+// Checkpoints and leaves WAL mode, so that the file can also be opened from memory. Returns false
+// while other connections are open.
 bool EndLog(sqlite3* database) {
   sqlite3_exec(database, "PRAGMA wal_checkpoint(TRUNCATE)", nullptr, nullptr, nullptr);
   const std::string mode = SetJournalMode(database, "MEMORY");
@@ -149,7 +149,7 @@ RowValues PairAccessory(std::int32_t projector, std::int32_t lens, std::int32_t 
   return {{"IdProjector", projector}, {"IdLens", lens}, {"IdAccessory", accessory}};
 }
 
-// Table names cannot be bound: only these reach the text of a statement.
+// Table names cannot be bound, so only these may be spliced into a statement.
 bool IsLookupTable(const std::string& table) {
   constexpr std::array kTables = {"ChipTechnology", "LampType",     "LensType", "AccessoryType",
                                   "ChassisColor",   "LensMounting", "FrameType"};
@@ -343,7 +343,7 @@ std::int32_t ProjectorDatabaseWriter::GetOrCreateLookupRow(const std::string& ta
   if (!IsOpen(error)) return -1;
   if (!IsLookupTable(table)) return NoRow(error, "not a lookup table: " + table);
   if (label.empty()) return NoRow(error, "a lookup row needs a Label");
-  // Not by a conflict with the label that is there: that would use up an id every time.
+  // Test for the label first: a conflicting insert would consume an id on every call.
   const std::string missing = " WHERE NOT EXISTS (SELECT 1 FROM " + table + " WHERE Label=?1)";
   if (!Run({"INSERT INTO " + table + " (Label) SELECT ?1" + missing, {label}}, error)) return -1;
 

@@ -20,7 +20,7 @@ bool WriteDatabaseManifest(const std::filesystem::path& database,
   const std::string digest = Sha256FileHex(database);
   SchemaVersion schema;
   ReadDatabaseUserVersion(database, &schema);
-  // A file that was written to meanwhile has neither this size nor this digest.
+  // If the file changed while it was hashed, the size and digest are stale.
   if (digest.empty() || StampOfFile(database) != stamp) {
     return Fail(error, "unable to compute database sha256");
   }

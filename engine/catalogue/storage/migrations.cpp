@@ -15,19 +15,19 @@ bool Run(sqlite3* database, const std::string& script) {
   return sqlite3_exec(database, script.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK;
 }
 
-// A statement that does not apply to the file fails and changes nothing; the others still run.
+// A statement that does not apply to the file fails harmlessly; the others still run.
 void RunEach(sqlite3* database, std::span<const char* const> statements) {
   for (const char* statement : statements) Run(database, statement);
 }
 
-// Undoes the whole script when one of its statements fails.
+// Rolls back the whole script if any of its statements fails.
 void RunWhole(sqlite3* database, const std::string& script) {
   if (!Run(database, "SAVEPOINT step;" + script + "RELEASE step;")) {
     Run(database, "ROLLBACK TO step; RELEASE step;");
   }
 }
 
-// Whether the query yields a row for `text`; not so when its table is missing.
+// Returns true if the query yields a row for `text`; false also if its table is missing.
 bool Finds(sqlite3* database, const char* query, const char* text) {
   SqliteStatement statement(database, query);
   statement.Bind(1, text);
@@ -66,7 +66,7 @@ constexpr const char* kDroppedColumns[] = {
     "ALTER TABLE ProjectorAccessories DROP COLUMN IsDefault",
 };
 
-// Builds AccessoryFrame anew when it has a single limit for stacks or cannot hold unknown ones.
+// Rebuilds AccessoryFrame if it has only one stacking limit or does not allow unknown limits.
 void MigrateAccessoryFrame(sqlite3* database) {
   const auto has = [database](const char* column) {
     return Finds(database, "SELECT 1 FROM pragma_table_info('AccessoryFrame') WHERE name = ?",
@@ -89,9 +89,9 @@ void MigrateAccessoryFrame(sqlite3* database) {
   // The old column FrameType held 2 for a full frame.
   const std::string type =
       has("FrameType") ? "CASE FrameType WHEN 2 THEN 1 ELSE 2 END" : "IdFrameType";
-  // Views and triggers go on naming the table, not the old one that is dropped.
+  // Keep views and triggers pointing at the table name, not at the renamed table that is dropped.
   Run(database, "PRAGMA legacy_alter_table=ON");
-  // Rows of accessories that are gone would break the new table's reference.
+  // Rows of deleted accessories would violate the new table's foreign key.
   RunWhole(database,
            "ALTER TABLE AccessoryFrame RENAME TO AccessoryFrame_old;" +
                std::string(kCreateAccessoryFrame) +
@@ -105,8 +105,8 @@ void MigrateAccessoryFrame(sqlite3* database) {
   Run(database, "PRAGMA legacy_alter_table=OFF");
 }
 
-// Moves light losses from lenses to relations; a relation that has its own keeps them. Of a
-// lens's figures the pair for both ends counts before the single one, as readers take them.
+// Moves light losses from lenses to relations, unless a relation has its own. As in the loader, a
+// lens's wide/tele pair takes precedence over its single value.
 void MigrateLensLoss(sqlite3* database) {
   const auto has = [database](const char* column) {
     return Finds(database, "SELECT 1 FROM pragma_table_info('Lenses') WHERE name = ?", column);

@@ -19,7 +19,7 @@ constexpr std::size_t kHeaderSize = 16;
 
 constexpr int kVersion = 1;
 constexpr std::uint64_t kMostBytes = 512 << 20;
-constexpr std::uint64_t kMostInflation = 1032;  // bytes that deflate can make of one
+constexpr std::uint64_t kMostInflation = 1032;  // deflate's maximum compression ratio
 
 std::uint64_t AnnouncedSize(std::string_view packed) {
   std::uint64_t size = 0;
@@ -39,7 +39,7 @@ const char* InflaterText(int status) {
   }
 }
 
-// Fills `output` and cuts it to what the stream holds. Returns zlib's status, Z_OK for success.
+// Inflates into `output` and shrinks it to the actual size. Returns zlib's status, Z_OK on success.
 int Inflate(std::string_view payload, std::string& output) {
   z_stream stream = {};
   int status = inflateInit(&stream);
@@ -75,7 +75,7 @@ bool UnpackDatabaseContainer(std::string_view packed, std::string* output, std::
   if (announced > kMostBytes) return Fail(error, announces + ", beyond the accepted maximum");
 
   const std::string_view payload = packed.substr(kHeaderSize);
-  // No more memory than the payload can fill, whatever the header says.
+  // The header is untrusted: allocate no more than the payload can expand to.
   std::string unpacked(std::min(announced, payload.size() * kMostInflation), '\0');
   const int status = Inflate(payload, unpacked);
   if (status != Z_OK) {

@@ -11,14 +11,14 @@
 namespace kavel {
 namespace {
 
-// No image circle has more; the time that the lens-shift searches take grows with its square.
+// Real image circles have fewer corners, and the lens-shift searches are quadratic in their number.
 constexpr std::size_t kMostCorners = 1000;
 
 bool IsDigit(char c) {
   return c >= '0' && c <= '9';
 }
 
-// These three move `at` past what they name, with white space before it. The text ends with a NUL.
+// These three advance `at` past a token and any leading white space. The text is NUL-terminated.
 void SkipSpace(const char*& at) {
   while (*at == ' ' || *at == '\t' || *at == '\n' || *at == '\r') ++at;
 }
@@ -36,11 +36,11 @@ bool SkipName(const char*& at, char name) {
   return Skip(at, ':');
 }
 
-// A number as JSON writes it: digits x 10^exponent.
+// A JSON number: digits x 10^exponent.
 struct Decimal {
   bool negative = false;
   std::int64_t digits = 0;
-  int digit_count = 0;  // from the first that is not 0
+  int digit_count = 0;  // excluding leading zeros
   int exponent = 0;
 
   void Add(char digit) {
@@ -83,11 +83,11 @@ constexpr std::array<long double, 28> kPowersOfTen = {
     1e20L, 1e21L, 1e22L, 1e23L, 1e24L, 1e25L, 1e26L, 1e27L};
 static_assert(LDBL_MANT_DIG >= 64);
 
-// False where SQLite's rounding may differ from the nearest double.
+// Returns false if SQLite's rounding might differ from the nearest double.
 bool ToDouble(const Decimal& number, double& value) {
   const std::size_t power = static_cast<std::size_t>(std::abs(number.exponent));
   if (number.digit_count > 18 || power >= kPowersOfTen.size()) return false;
-  if (number.digits == 0 && number.negative) return false;  // it may keep the sign or not
+  if (number.digits == 0 && number.negative) return false;  // SQLite may drop the sign
   const long double digits = number.digits;
   const long double exact =
       number.exponent < 0 ? digits / kPowersOfTen[power] : digits * kPowersOfTen[power];
@@ -107,7 +107,7 @@ PolygonReader::PolygonReader(sqlite3* database)
       number_statement_(database, "SELECT json_extract(?, '$')") {}
 
 std::vector<Point2> PolygonReader::Read(const std::string& polygon) {
-  // An SQLite without JSON functions reads no polygon.
+  // If SQLite lacks the JSON functions, all polygons are empty.
   if (polygon.empty() || !points_statement_) return {};
   points_.clear();
   if (!ReadUsualForm(polygon)) ReadThroughSqlite(polygon);
@@ -115,7 +115,7 @@ std::vector<Point2> PolygonReader::Read(const std::string& polygon) {
   return {points_.begin(), points_.end()};
 }
 
-// An array of objects that hold the numbers x and y, in that order, and nothing else.
+// Parses an array of objects that have exactly the numbers x and y, in that order.
 bool PolygonReader::ReadUsualForm(const std::string& polygon) {
   const char* at = polygon.c_str();
   if (!Skip(at, '[')) return false;
@@ -143,7 +143,7 @@ bool PolygonReader::ReadNumber(const char*& at, double& value) {
   return true;
 }
 
-// SQLite's JSON functions follow the locale: with a decimal comma they would drop all fractions.
+// SQLite's JSON functions depend on the locale: with a decimal comma they would drop all fractions.
 double PolygonReader::SqliteNumber(std::string_view number) {
   const CLocaleScope c_locale;
   number_statement_.Reset();
@@ -161,7 +161,7 @@ void PolygonReader::ReadThroughSqlite(const std::string& polygon) {
     if (points_statement_.IsNull(0) || points_statement_.IsNull(1)) continue;
     points_.push_back({points_statement_.Real(0), points_statement_.Real(1)});
   }
-  // SQLITE_ERROR is how it reports text that is no valid JSON.
+  // SQLite reports invalid JSON as SQLITE_ERROR.
   if (points_statement_.Code() != SQLITE_DONE && points_statement_.Code() != SQLITE_ERROR) {
     throw CatalogueReadError("unable to read a polygon");
   }

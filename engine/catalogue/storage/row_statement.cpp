@@ -5,7 +5,7 @@
 namespace kavel {
 namespace {
 
-// The columns, each with `after` behind it, joined by `separator`.
+// Joins the column names with `separator`, appending `after` to each.
 std::string Columns(const RowValues& row, const char* after, const char* separator) {
   std::string text;
   for (const ColumnValue& field : row) {

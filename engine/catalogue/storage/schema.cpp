@@ -18,9 +18,8 @@ constexpr const char* const kCreateAccessoryFrame = R"(CREATE TABLE IF NOT EXIST
 
 namespace {
 
-// Scenes keep the ids of projectors, lenses and accessories: AUTOINCREMENT never gives the id of
-// a deleted row to another one. Rows may name others that are not there yet, or no longer:
-// updates come in any order, and readers pass over such rows.
+// Scenes store projector, lens and accessory ids, so AUTOINCREMENT prevents the reuse of deleted
+// ids. Dangling references are allowed: updates arrive in any order, and readers skip such rows.
 constexpr std::array kTables = {
     R"(CREATE TABLE Brands (
       IdBrand INTEGER PRIMARY KEY AUTOINCREMENT,
@@ -138,7 +137,7 @@ constexpr std::array kTables = {
       FileName TEXT,
       MimeType TEXT,
       FileData BLOB))",
-    // One model may be there in several formats; readers take the one they know.
+    // A model may exist in several formats; readers pick the one that they support.
     R"(CREATE TABLE Model3D (
       Model3DName TEXT NOT NULL,
       FileFormat TEXT NOT NULL,
@@ -146,7 +145,7 @@ constexpr std::array kTables = {
       PRIMARY KEY (Model3DName, FileFormat)))",
 };
 
-// Fixed rows are tested for first: INSERT OR IGNORE would use up an id at every opening.
+// Test for the fixed rows first: INSERT OR IGNORE would consume an id on every open.
 constexpr std::array kAddedTables = {
     R"(CREATE TABLE IF NOT EXISTS ChassisColor (
       IdChassisColor INTEGER PRIMARY KEY AUTOINCREMENT,

@@ -41,7 +41,7 @@ TEST(SaveFile, LeavesNothingBehindWhenItFails) {
   EXPECT_EQ(FileCount(folder), 2u);
 }
 
-// The mask for new files belongs to the whole process: whoever changes it for a moment may lose it.
+// The umask is process-wide, so changing it temporarily would race with other threads.
 TEST(SaveFile, GivesNewFilesTheUsualRightsOnEveryThread) {
   const ScratchFolder folder;
   const mode_t usual = Rights(folder.Write("usual", ""));

@@ -12,7 +12,7 @@ namespace {
 constexpr double kPi = std::numbers::pi;
 constexpr double kNan = std::numeric_limits<double>::quiet_NaN();
 
-// Directions all around, the vertical ones and some close to them included.
+// Directions in all orientations, including vertical and near-vertical ones.
 std::vector<Vector3D> AllAround() {
   std::vector<Vector3D> directions = {{0, 0, 2}, {0, 0, -2}, {1e-7, 0, 1}, {1e-5, 0, 1}};
   for (double turn = 0; turn < 6; turn += 0.7) {
@@ -97,8 +97,8 @@ TEST(ResolveAimUp, FirstAimOfAState) {
   }
 }
 
-// Angles in degrees. The right vector starts at +X and turns by a part of the sweep, the turn of
-// the level one, which goes on past half a turn.
+// Angles are in degrees. The right vector starts at +X and turns by a fraction of the sweep (the
+// rotation of the level right vector), which continues past 180 degrees.
 TEST(ResolveAimUp, RightVectorFollowsTheSweepAwayFromTheVertical) {
   const struct {
     double from_vertical, heading, sweep_before, sweep, turn;
@@ -120,7 +120,7 @@ TEST(ResolveAimUp, RightVectorFollowsTheSweepAwayFromTheVertical) {
   }
 }
 
-// An aim that tilts over the zenith or the nadir, exactly through it or past it.
+// The aim tilts over the zenith or the nadir, passing exactly through it or close by.
 TEST(ResolveAimUp, PictureDoesNotSpinOverTheVertical) {
   for (const double side : {1.0, -1.0}) {
     for (const double off : {0.0, 1e-10, 0.01, 0.2}) {

@@ -47,7 +47,7 @@ TEST(AxisHold, GuardsChooseThePath) {
   }
 }
 
-// A projector that hangs at (1, 2, 5), its base 0.4 above and 0.3 behind the lens, aimed along +X.
+// A projector at (1, 2, 5), with its base 0.4 above and 0.3 behind the lens, aimed along +X.
 AxisHoldChange Change() {
   const AxisHoldBuildKey build = {.base_pivot = {0, 0.3, 0.4}, .proj_dir = {0, -1, 0}};
   return {.aim = MakeBeamFrame({1, 0, 0}, {0, 0, 1}, 0),

@@ -56,7 +56,7 @@ TEST(Photometry, ShiftMovesTheBeamLeftInItsFrameAndUp) {
   EXPECT_FALSE(Lux(source, {0.81, 0, -4}));
 
   source = Source();
-  source.lens_shift_v = 0.5;  // one unit up in widths, half a unit in heights
+  source.lens_shift_v = 0.5;  // one unit up if measured in widths, half a unit in heights
   EXPECT_TRUE(Lux(source, {0, 1.49, -4}));
   source.shift_base_is_height = true;
   EXPECT_FALSE(Lux(source, {0, 1.01, -4}));
@@ -107,7 +107,7 @@ TEST(Photometry, SumSortsWhateverFluxesItIsGiven) {
   std::vector<ProjectorLightSource> sources;
   for (int i = 0; i < 100; ++i) {
     sources.push_back(Source(i % 3 == 0 ? infinity : i));
-    // So wide that its area is infinite too.
+    // So wide that its area overflows to infinity.
     if (i % 2 == 0) sources.back().screen_width = 1e200;
   }
   EXPECT_EQ(SumIlluminanceAtPoint(sources, {0, 0, -4}).contributions.size(), 100u);

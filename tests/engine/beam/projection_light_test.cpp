@@ -74,7 +74,7 @@ TEST(ProjectionLight, GoboWindowReachesBeyondThePicture) {
   const GoboWindowFit square = UntiltedGoboWindow({.throw_ratio = 1, .aspect = 1});
   EXPECT_TRUE(NearAll({square.cone_tangent, square.side, square.u0, square.v0},
                       {0.72125, 1.44250, -0.22125, -0.22125}, 1e-5));
-  // The lens axis, in the middle of the window, lies off the picture's centre by the shift.
+  // The lens axis is at the window's centre, offset from the picture's centre by the shift.
   const GoboWindowFit shifted = UntiltedGoboWindow(kShifted);
   EXPECT_NEAR(shifted.u0 + shifted.side / 2, 0.5 - 0.3, 1e-12);
   EXPECT_NEAR(shifted.v0 + shifted.side / 0.5625 / 2, 0.5 + 0.5 / 0.5625, 1e-12);

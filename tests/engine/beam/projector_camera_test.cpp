@@ -28,7 +28,7 @@ TEST(ProjectorCamera, WindowsAreTangents) {
       NearAll(Numbers(ProjectorImageWindow(params)), {-0.2, 0.3, -0.225, 0.025, 0.25, 0.125}));
   EXPECT_TRUE(NearAll(Numbers(ProjectorImageWindow({})), {-0.5, 0.5, -0.5, 0.5, 0.5, 0.5}));
 
-  // 0.5 of the width per depth; 0.62 of the width and 0.92 of the height to either side.
+  // Width / depth is 0.5; the window extends 0.62 widths and 0.92 heights to each side.
   EXPECT_TRUE(NearAll(Numbers(CameraCullWindow(ProjectorCameraIntrinsics(params), 0.5)),
                       {-0.31, 0.31, -0.23, 0.23, 0.31, 0.23}));
   EXPECT_NEAR(CameraCullWindow({}, 1, 0).x1, 18e6, 1);

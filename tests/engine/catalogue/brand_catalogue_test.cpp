@@ -55,7 +55,7 @@ TEST(BrandCatalogue, ShortensSeriesToWhatTellsThemApart) {
       {{"Pro", "Pro Max"}, {"Pro", "Pro Max"}},
       {{"One", "Two"}, {"One", "Two"}},
       {{"X - ", "X 1 "}, {"X - ", "1"}},
-      // These share half a character at either end.
+      // These share only part of a UTF-8 character at the start or the end.
       {{"S\u00C9", "S\u00C8"}, {"\u00C9", "\u00C8"}},
       {{"\u00C9S", "\u0109S"}, {"\u00C9", "\u0109"}},
   };

@@ -116,7 +116,7 @@ TEST(DatabaseService, ServesTheOldCatalogueWhileTheNewOneIsRead) {
   ASSERT_EQ(Brand(service), "old");
   file.Run("UPDATE Brands SET Label = 'new'; CREATE TABLE more (a);");
 
-  // Whoever reads the file now has to wait for this writer.
+  // This writer's lock blocks any reader of the file.
   sqlite3* writer = nullptr;
   ASSERT_EQ(sqlite3_open(file.Path().c_str(), &writer), SQLITE_OK);
   ASSERT_EQ(sqlite3_exec(writer, "BEGIN EXCLUSIVE", nullptr, nullptr, nullptr), SQLITE_OK);
@@ -142,7 +142,7 @@ TEST(DatabaseService, IsReplacedUnderRunningReaders) {
   const ScratchFolder folder;
   const auto path = folder.Path() / "projectors.db";
   const auto install = [&](int version) {
-    // As many brands as the version says, so that a mixed or freed catalogue shows.
+    // The brand count equals the version, which exposes a mixed or freed catalogue.
     std::string sql = OneBrand(std::to_string(version));
     for (int i = 1; i < version; ++i) sql += "INSERT INTO Brands VALUES (1, '0');";
     ASSERT_TRUE(SaveFile(path, ScratchCatalogue(sql).Bytes()));

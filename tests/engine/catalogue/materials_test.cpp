@@ -83,7 +83,7 @@ TEST_F(Materials, LensSlotsFollowTheLamp) {
 
 TEST_F(Materials, LensWithoutPaintedSlotsGetsOneMaterial) {
   const std::vector<PbrMaterialRow> body = {Material(1, "LensBody")};
-  // The first row of that name counts, also when its id names nothing.
+  // The first row with that name is used, even if its id is invalid.
   const std::vector<PbrMaterialRow> own = {Material(0, "LensBody"), Material(1, "LensBody"),
                                            Material(7, "Glass"), Material(8, "")};
   const struct {

@@ -111,7 +111,7 @@ TEST(ModelReader, ReadsEachModelOnce) {
   EXPECT_EQ(database.GetModel3D(""), nullptr);
   EXPECT_EQ(database.GetModel3D("other"), nullptr);
   file.Run("UPDATE Model3D SET FileFormat = 'json'");
-  EXPECT_EQ(database.GetModel3D("other"), nullptr);  // known to be missing
+  EXPECT_EQ(database.GetModel3D("other"), nullptr);  // the miss is cached
   EXPECT_NE(database.LoadModel3D("other"), nullptr);
   file.Run("DELETE FROM Model3D");
   EXPECT_EQ(database.GetModel3D("a"), a);

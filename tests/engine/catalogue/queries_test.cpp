@@ -83,8 +83,8 @@ TEST_F(LensQueries, BringTheThrowRatioIntoTheRangeOfTheLensThatServes) {
     double ratio;
   } cases[] = {
       {1, 10, 0, 10, 1.2},   {1, 10, 3, 10, 1.8},
-      {1, 10, 1.5, 10, 1.5}, {1, 12, 0.5, 12, 0.01},  // unknown ratios still leave one above 0
-      {1, 77, 9, 10, 1.8},                            // does not fit: the default serves
+      {1, 10, 1.5, 10, 1.5}, {1, 12, 0.5, 12, 0.01},  // unknown ratios clamp to 0.01
+      {1, 77, 9, 10, 1.8},                            // does not fit; uses the default
       {1, 0, -1, 10, 1.2},   {3, 77, 1, 77, 0},
       {4, 0, 1, 0, 0},       {9, 10, 1, 10, 0},
   };
@@ -135,7 +135,7 @@ TEST(CatalogueQueries, TellAccessoriesWithTheirConflictsAndFrames) {
   const OfferedFrame frame = FrameOf(database, 5, 1);
   ASSERT_NE(frame.accessory, nullptr);
   EXPECT_EQ(frame.frame->IdAccessory, 1);
-  // No frame; not offered; without a row of its own; no ids.
+  // Not a frame; not offered; no accessory row; invalid ids.
   for (const auto& [projector, accessory] : {std::pair{5, 2}, {5, 3}, {5, 4}, {0, 1}, {5, 0}}) {
     const OfferedFrame none = FrameOf(database, projector, accessory);
     EXPECT_TRUE(none.accessory == nullptr && none.frame == nullptr) << projector << accessory;

@@ -52,9 +52,9 @@ TEST(AutomaticNames, KeepTheWordsOfTheUser) {
        {"Acme X2", "", "ZL-3"},
        "Acme X2 \u2013 ZL-3 left",
        "Acme X2 \u2013 ZL-3"},
-      // Without a new lens the old one stays in the name, and so in what is remembered.
+      // Without a new lens, the old one stays in the name and in the remembered name.
       {old + " left", old, {"Acme X2", "", ""}, "Acme X2 \u2013 ZL-2 left", old},
-      // There was no lens whose place the new one could take.
+      // The old name has no lens to replace.
       {"Acme X1 left", "Acme X1", {"Acme X2", "", "ZL-3"}, "Acme X1 left", "Acme X2 \u2013 ZL-3"},
   };
   for (const auto& c : cases) {

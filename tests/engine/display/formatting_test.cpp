@@ -29,7 +29,7 @@ TEST(Numbers, GetTheDecimalsThatTheirSizeMakesUseful) {
   }
   EXPECT_EQ(FormatNumber(kGivenDecimals, 2'000'000'000, false, 0.5).size(), 63u);
   EXPECT_EQ(FormatNumber(kGivenDecimals, 2, true, 0x1p203).back(),
-            '.');  // the cut falls behind the point
+            '.');  // truncated right after the point
 }
 
 TEST(Numbers, NameTheUnitOfAnIlluminance) {

@@ -12,7 +12,7 @@ namespace {
 
 constexpr ProceduralBody kBody = {.width = 0.8, .height = 0.4, .depth = 1.1};
 
-// Pixels; x1 and y1 are past the last ones.
+// In pixels; x1 and y1 are exclusive.
 struct Area {
   int x0, y0, x1, y1;
 };
@@ -99,7 +99,7 @@ TEST(CasingDecal, NameStandsOnItsPlateOnlyWhenAskedFor) {
   EXPECT_GT(name, 1000);
   const Area all = {0, 0, with.width, with.height};
   EXPECT_EQ(CountInk(with, all) - CountInk(without, all), name);
-  // Upside down: the descender of the g is above the capitals' feet, left of the middle.
+  // Upside down: the descender of the g is above the baseline, left of centre.
   EXPECT_GT(CountInk(with, {434 - 120, 1458 - 25, 434, 1458 - 15}), 0);
   EXPECT_EQ(CountInk(with, {434, 1458 - 25, 434 + 120, 1458 - 15}), 0);
 }

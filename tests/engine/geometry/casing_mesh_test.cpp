@@ -1,4 +1,4 @@
-// Bodies, lenses and frames: what a casing is built of.
+// The meshes that make up a casing: bodies, lenses and frames.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -46,7 +46,7 @@ TEST(BodyMesh, IsABoxBehindItsLensFace) {
 TEST(BodyMesh, TheAtlasLaysItsFacesSideBySide) {
   const ModelMesh mesh = BuildBodyMesh(0.8, 0.4, 1.1);
   ASSERT_EQ(mesh.uvs.size(), 24u);
-  // With the corners of the body that its upper left and its lower right corner show.
+  // Also checks which body corners map to the panel's upper left and lower right.
   const auto expect_panel = [&](int face, double left, double top, double right, double bottom,
                                 ModelMesh::Point upper_left, ModelMesh::Point lower_right) {
     EXPECT_EQ(mesh.vertices[4 * face], upper_left);
@@ -166,7 +166,7 @@ TEST(LensMesh, CountsAndPlaces) {
     EXPECT_NEAR(100 * std::hypot(p[0], p[1]), front[i].first, 1e-9) << i;
     EXPECT_NEAR(-100 * p[2], front[i].second, 1e-9) << i;
   }
-  // Between legs that stand close the first bend ends in the middle.
+  // If the two barrels are close together, the first bend ends midway between them.
   const ModelMesh narrow =
       BuildLensGeometry({.type = 2, .l1 = 0.5, .l2 = 0.12, .l3 = 0.5, .bend_segments = 2}).mesh;
   EXPECT_NEAR((narrow.vertices[3 * 24][0] + narrow.vertices[3 * 24 + 12][0]) / 2, 0.0599, 1e-12);

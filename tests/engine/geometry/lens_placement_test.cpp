@@ -54,7 +54,7 @@ TEST(LensPlacement, ALensIsFittedOntoItsFace) {
   EXPECT_EQ(body.offsetY, 0);
   EXPECT_NEAR(lens.l2, 0.201, 1e-12);
 
-  // The legs stand farther apart where the lens sits off the middle.
+  // The barrels are farther apart when the lens is off centre.
   ProceduralBody high{0.3, 0.4, 1, 0, 0.05};
   lens.l2 = 0.22;
   FitLensToBody(high, lens);
@@ -85,7 +85,7 @@ TEST(LensPlacement, WhereTheLightLeaves) {
   }
 }
 
-// The mesh's own exit, taken through the frame, is the exit that the frame states.
+// The mesh's exit point, transformed by the frame, matches the frame's own exit point.
 TEST(LensPlacement, AgreesWithTheMeshOfABentLens) {
   for (const double rotation : {0.0, 30.0, 200.0}) {
     const ProceduralLensGeometry lens{kLensBent180, 0.1, 0.3, 0.3, 0.15, rotation};

@@ -47,14 +47,14 @@ TEST(OpenBoxShell, AFlaredShellLeavesRoomAroundItsGate) {
   }
 }
 
-// A slide of 2 x 1, 1 before the lens, on a picture of 20 x 10 at a distance of 10.
+// A 2 x 1 slide at distance 1, projecting a 20 x 10 picture at distance 10.
 OpenBoxParams Beam() {
   OpenBoxParams params{.width = 2, .height = 1, .depth = 1};
   params.corners = {{{10, -10, -5}, {10, 10, -5}, {10, 10, 5}, {10, -10, 5}}};
   return params;
 }
 
-// Above 0 for a face that looks away from the lens, 0 for one that the lens sees from its edge.
+// Positive for a face that points away from the lens, 0 for one seen edge-on.
 double LookAway(const ModelMesh& mesh, const ModelMesh::Face& face) {
   const auto point = [&](int i) {
     const ModelMesh::Point& p = mesh.vertices[face[i]];
@@ -105,7 +105,7 @@ TEST(OpenBoxMesh, LooksAlongItsAxisWithTheSlideInFront) {
   EXPECT_EQ(box.mesh.vertices[4], (ModelMesh::Point{10, -5, 10}));
   EXPECT_EQ(box.mesh.vertices[8], (ModelMesh::Point{1, -0.5, 1}));
   EXPECT_EQ(box.mesh.uvs[8], (ModelMesh::Uv{0, 1}));
-  // Its slide covers just the picture, so the walls run along the lens's rays.
+  // The slide covers exactly the picture, so the walls run along rays from the lens.
   for (int i = 0; i < 8; ++i) EXPECT_NEAR(LookAway(box.mesh, box.mesh.faces[i]), 0, 1e-9) << i;
   const std::pair<double, double> scales[] = {{0, 0.001}, {0.5, 0.5}, {5000, 1000}};
   for (const auto& [asked, used] : scales) {

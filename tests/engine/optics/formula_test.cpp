@@ -37,7 +37,7 @@ TEST(LensFormula, GivesTheValueOfTheText) {
       {"1e+1*2e-1", 2},
       {"+(3)", 3},
       {"sqrt(0)", 0},
-      // Values are part of the text: digits beside a name make one number.
+      // Substitution is textual: digits next to a variable join its value.
       {"1MH", 11920},
       {"MH5", 19205},
       {"1e-L", std::nullopt},
@@ -67,7 +67,7 @@ TEST(LensFormula, GivesTheValueOfTheText) {
   }
 }
 
-// The language as it is defined: the values written into the text, and only then read.
+// The reference semantics: substitute the values into the text, then parse it.
 std::optional<double> EvaluateWritten(std::string text, const FormulaValues& v) {
   const std::pair<const char*, std::string> names[] = {
       {"RMH", std::to_string(v.matrix_h)}, {"RMV", std::to_string(v.matrix_v)},
@@ -122,7 +122,7 @@ TEST(LensFormula, ParenthesesNestAHundredDeep) {
   EXPECT_EQ(EvaluateLensFormula(Repeated("((1))+", 200) + "1", {}), 201);
 }
 
-// Work that grew with the square of the length would take minutes.
+// Quadratic running time would take minutes here.
 TEST(LensFormula, EndlessTextsEndSoon) {
   constexpr int kTimes = 200'000;
   EXPECT_EQ(EvaluateLensFormula(Repeated("1+", kTimes) + "1", {}), kTimes + 1);

@@ -80,7 +80,7 @@ TEST(LensGaps, WidthLeavesTheGapForTheEdgeOfALens) {
   EXPECT_EQ(SnapWidthOutOfLensGap(locked, {kModeWidth, 200, 0}, 350), 200);
 }
 
-// The edge moves with the width, so the width has to settle where both agree.
+// The edge depends on the width, so the width has to converge to a fixed point.
 TEST(LensGaps, WidthSettlesOnAMovingEdge) {
   RelationRow lens = Lens(1, 1, 1.5);
   lens.FormulaRatioLTSW = "1,5+SW/100";
@@ -88,15 +88,15 @@ TEST(LensGaps, WidthSettlesOnAMovingEdge) {
   const double width = SnapWidthOutOfLensGap(state, {kModeWidth, 200, 0}, 400);
   EXPECT_NEAR(400 / width, (1.5 + width / 1e4) * 0.999999, 1e-6);
 
-  // Here it swings between 2 and 8 m without end.
+  // Here the width oscillates between 2 and 8 m forever.
   lens.FormulaRatioLTSW = "SW/2";
   EXPECT_NEAR(SnapWidthOutOfLensGap(CatalogueProjector({lens}), {kModeWidth, 200, 0}, 800), 200, 1);
 }
 
-// Seen from a ratio of 5 both edges lie 4.1 away, but the farther lens ends one bit higher.
+// From a ratio of 5, both distances round to 4.1, but one lens ends one ulp higher.
 TEST(LensGaps, NearlyEqualEdgesAreToldApart) {
   RelationRow lens = Lens(2, 0.2, 0.5);
-  lens.FormulaRatioLTSW = "(4-SW)*0.45";  // 0.9 at 2 m; nothing, and so 0.5, at the width it gives
+  lens.FormulaRatioLTSW = "(4-SW)*0.45";  // 0.9 at 2 m; invalid (so 0.5) at the resulting width
   const OpticsState state = CatalogueProjector({Lens(1, 0.1, std::nextafter(0.9, 0)), lens});
   EXPECT_DOUBLE_EQ(SnapWidthOutOfLensGap(state, {kModeWidth, 200, 0}, 1000),
                    1000 / (0.5 * 0.999999));
@@ -279,7 +279,7 @@ TEST(OpticsSolver, CountsTheLensesOfAFreeCatalogueProjector) {
   OpticsState state = CatalogueProjector({Lens(1, 1, 1.5), Lens(2, 2, 3)}, 2);
   OpticsInputs inputs{.width = 200, .throw_ratio = 1, .previous_lens_count = 2};
   const OpticsSolution free = SolveOptics(state, inputs);
-  EXPECT_EQ(free.throw_ratio, 2);  // pulled into the selected lens
+  EXPECT_EQ(free.throw_ratio, 2);  // clamped to the selected lens
   EXPECT_EQ(free.windows.size(), 2u);
   EXPECT_EQ(free.selected_window, 1);
   EXPECT_EQ(free.lens_count, 1);
@@ -339,7 +339,7 @@ TEST(OpticsSolver, TakesTheRatioFromTheDistanceFormulas) {
   }
 }
 
-// Whatever the figures are, the object gets numbers that it can show.
+// Any input must produce finite, positive results.
 TEST(OpticsSolver, BadFiguresStillGiveASolution) {
   OpticsState state = CatalogueProjector({Lens(1, -1, -1), Lens(2, 0, 0), Lens(3, 3, 1)}, 1);
   state.matrix_h = state.matrix_v = state.pixel_scale = -1;

@@ -20,7 +20,7 @@ TEST(PixelBuffer, SwatchesAndRampsHaveTheirOpacity) {
   EXPECT_EQ(Bytes(dark.pixels.begin(), dark.pixels.begin() + 4), (Bytes{38, 39, 47, 38}));
   EXPECT_EQ(MakeDarkSwatch8x8(1).pixels.size(), 256u);
 
-  // 0.126 counts as 13 %.
+  // 0.126 rounds to 13 %.
   const PixelBuffer ramp = MakeAlphaRampBuffer({0, 0.5, 1, 2}, 0.126);
   EXPECT_EQ(AlphasOf(ramp), (Bytes{0, 0, 0, 0, 17, 17, 17, 17, 33, 33, 33, 33, 33, 33, 33, 33}));
   EXPECT_EQ(MakeAlphaRampBuffer({}, 1).width, 0);

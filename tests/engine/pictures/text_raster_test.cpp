@@ -15,7 +15,7 @@ FontBytes Font() {
   return {reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()};
 }
 
-// Where the ink lies in the text's box; right and bottom are the last column and row.
+// The ink's bounding box within the text box; right and bottom are inclusive.
 struct Ink {
   int left = 1 << 20, top = 1 << 20, right = -1, bottom = -1;
 
@@ -123,7 +123,7 @@ TEST(TextRaster, IsNotValidWithoutAnythingToDraw) {
       {good, 100, -1, Font()},
       {good, 100, 100, {}},
       {good, 100, 100, Font().first(20)},
-      {good, 100, 100, Font().first(Font().size() / 2)},  // a font that was cut short
+      {good, 100, 100, Font().first(Font().size() / 2)},  // a truncated font
       {good, 100, 100, FontBytes(Font()).subspan(100)},
       {with([](auto& s) { s.outlineWidth = 50000; }), 100, 100, Font()},  // too large a mask
   };
@@ -135,7 +135,7 @@ TEST(TextRaster, IsNotValidWithoutAnythingToDraw) {
 TEST(TextRaster, OutlineCoversADisc) {
   std::vector<std::uint8_t> fill(9 * 9);
   fill[4 * 9 + 4] = 128;
-  fill[0] = 127;  // too faint to be surrounded
+  fill[0] = 127;  // too faint to get an outline
   const auto at = [](const std::vector<std::uint8_t>& mask, int x, int y) {
     return static_cast<int>(mask[y * 9 + x]);
   };
@@ -147,7 +147,7 @@ TEST(TextRaster, OutlineCoversADisc) {
   EXPECT_EQ(at(two, 6, 6), 0);
   EXPECT_EQ(at(two, 0, 0), 127);
   EXPECT_EQ(at(BuildOutlineCoverage(fill, 9, 9, {4, 4, 8, 8}, 2), 3, 4), 0);
-  // A thin one stays on the ink.
+  // A thin outline covers only the ink.
   const auto thin = BuildOutlineCoverage(fill, 9, 9, {0, 0, 8, 8}, 0.4);
   EXPECT_EQ(std::count(thin.begin(), thin.end(), 0), 79);
   EXPECT_EQ(at(thin, 4, 4), 255);
@@ -179,10 +179,10 @@ TEST(TextLabel, KeepsTheReadableEndOfALongText) {
   ASSERT_TRUE(whole.valid && end.valid);
   EXPECT_GE(InkOf(end, end.fill).Height(), 15);
   EXPECT_LT(InkOf(end, end.fill).right, 90);
-  // What stays too small goes with all its bytes, unless it is a single one.
+  // A last character that is still too small is dropped entirely, unless it is a single byte.
   EXPECT_FALSE(FitTextRun("\u00C9", 8, 30, Font()).valid);
   EXPECT_TRUE(FitTextRun("E", 8, 30, Font()).valid);
-  // Text that fits stays whole, however low its letters are.
+  // Text that fits is not truncated, however short its letters are.
   for (const int height : {14, 30, 96}) {
     const TextRaster low = FitTextRun("zoom", 300, height, Font());
     EXPECT_GT(InkOf(low, low.fill).Width(), height) << height;

@@ -27,12 +27,12 @@ TEST(RigFit, EveryMachineShiftsItsPictureOntoTheCommonOne) {
 }
 
 TEST(RigFit, WhatALensCannotReachIsLeftOver) {
-  const StackGrid grid{true, 2, 1, 1, 0};  // demands 0.5 up and down on a picture 1 wide
+  const StackGrid grid{true, 2, 1, 1, 0};  // needs a shift of 0.5 up and down at picture width 1
   struct Case {
     const char* name;
     ShiftRegion region;
     bool rig_fits;
-    double shift_v, residual_v;  // of the bottom machine
+    double shift_v, residual_v;  // of the bottom unit
   };
   const Case cases[] = {
       {"reached in part", SquareRegion(0.8), false, 0.3, 0.2},
@@ -52,7 +52,7 @@ TEST(RigFit, WhatALensCannotReachIsLeftOver) {
 }
 
 TEST(RigFit, TheGapIsHeldAtTheLimitAndLetGoAgain) {
-  // Two machines side by side on a picture 1 wide: the region lets them stand 0.63479 m apart.
+  // Two units side by side at picture width 1: the region allows them to be 0.63479 m apart.
   const ShiftRegion region = SquareRegion(0.5 + 0.63479 / 2);
   StackGrid grid{true, 1, 2, 0, 0.65};
   EXPECT_NEAR(MaxCrossPitchThatFits(grid, region, 0.6, 1), 0.63479, 1e-8);
@@ -82,7 +82,7 @@ TEST(RigFit, TheGapIsHeldAtTheLimitAndLetGoAgain) {
   }
 }
 
-// Two machines 0.4 apart on a picture 1 wide, whose shift counts from `origin`.
+// Two units 0.4 apart at picture width 1, with the shift measured from `origin`.
 TEST(RigFit, TheShiftCountsFromTheRigsOrigin) {
   struct Case {
     Point2 shift, origin;
@@ -106,7 +106,7 @@ TEST(RigFit, ARigShrinksToWhatItsLensesReach) {
     ShiftRegion region;
     std::int32_t count;
   };
-  // The picture is 1 m wide and may move 0.5 m each way; the bottom machine takes it all the way.
+  // The picture is 1 m wide and can move 0.5 m each way; the bottom unit uses the full shift.
   const RigPlacement placement{.shift = {0, 0.5}, .origin = {0, 0}};
   const Case cases[] = {
       {"fits", {true, 3, 1, 0.4, 0}, StackCount::kUnits, SquareRegion(), 3},

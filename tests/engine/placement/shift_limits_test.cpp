@@ -94,7 +94,7 @@ TEST(ShiftLimits, AStoredShiftMovesOnlyWhenItHasTo) {
 }
 
 TEST(ShiftLimits, ADragSlowsDownWhenItsTravelIsShort) {
-  // The square leaves a travel of 1 either way.
+  // The square allows a travel of 1 along each axis.
   const std::pair<double, double> cases[] = {{5, 0.25}, {-5, 0.25}, {1, 0.02}, {10, 1},
                                              {400, 1},  {0, 1},     {kNaN, 1}};
   for (const auto& [pixels, gain] : cases) {

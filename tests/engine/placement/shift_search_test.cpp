@@ -16,7 +16,7 @@ constexpr double kNaN = std::numeric_limits<double>::quiet_NaN();
 
 class RandomRegions {
  public:
-  // A star with dents: any outline that the image circle of a lens may have, and worse.
+  // A concave star, more irregular than any real image circle.
   ShiftRegion Star() {
     ShiftRegion region{.polygon = {}, .width = Number(0.3, 0.9), .aspect = Number(0.4, 1.2)};
     const int points = static_cast<int>(Number(3, 14));
@@ -28,7 +28,8 @@ class RandomRegions {
     return region;
   }
 
-  // Steps on a coarse grid, with a slot just as wide as the picture: many pictures only touch.
+  // Steps on a coarse grid, with a slot exactly as wide as the picture, so that many pictures just
+  // touch the outline.
   ShiftRegion Stairs() {
     ShiftRegion region{.polygon = {{-1, -1}}, .width = 0.5, .aspect = 1};
     for (int i = 0; i < 4; ++i) {
@@ -101,7 +102,7 @@ TEST(MoveShiftIntoRegion, GoesToTheNearestLimit) {
   }
 }
 
-// Trying every crossing of this outline's limits would take minutes.
+// Testing every intersection of this outline's limits would take minutes.
 TEST(MoveShiftIntoRegion, EndsSoonInAnOutlineThatCrossesItselfOverAndOver) {
   ShiftRegion region{.polygon = {}, .width = 0.1, .aspect = 1};
   for (int i = 0; i < 1000; ++i) region.polygon.push_back({i % 7 * 0.3 - 0.9, i % 5 * 0.4 - 0.8});

@@ -34,7 +34,7 @@ TEST(StackFit, TheWayToTheLimitStopsInsideIt) {
   const Point2 reached = FitFootprintOnSegment(region, picture, {0, 0}, {2, 0});
   EXPECT_TRUE(FootprintFitsRegion(region, picture, reached));
   EXPECT_NEAR(reached.x, 0.5, 2 * std::ldexp(1, -20));
-  // Never quite as far as a target that fits.
+  // The bisection stops just short of a target that fits.
   const Point2 short_of_target = FitFootprintOnSegment(region, picture, {0, 0}, {0.25, 0});
   EXPECT_LT(short_of_target.x, 0.25);
   EXPECT_NEAR(short_of_target.x, 0.25, std::ldexp(1, -20));

@@ -7,7 +7,7 @@
 namespace kavel {
 namespace {
 
-// A valid document of `kind` with the members of `patch` put into it.
+// Returns a valid document of `kind` with `patch` merged into it.
 std::string Document(const char* kind, const char* patch) {
   Json document = {{"format", "kavel.procedural3d"}, {"kind", kind}};
   document[std::string(kind) == "lens" ? "lens" : "body"] = Json::object();

@@ -12,7 +12,7 @@
 namespace kavel {
 namespace {
 
-// A box of that size in one face.
+// A single face whose bounding box has that size.
 std::string ModelText(const std::string& width, const std::string& height,
                       const std::string& depth) {
   return R"({"materials": [{"index": 0, "name": "LensOn"}], "meshes": [{"vertices": [[0, 0, 0], [)" +
@@ -58,7 +58,7 @@ AccessoryRow Accessory(std::int32_t id, const char* label, std::int32_t type, co
 
 constexpr std::int32_t kFrame = 1, kBareFrame = 2, kCap = 3, kHood = 4, kShade = 5;
 
-// Projectors 1 and 2 take the lenses 1 and 2, of which 2 is the default; projector 3 takes none.
+// Projectors 1 and 2 accept lenses 1 and 2, with 2 as the default; projector 3 has no lenses.
 CatalogueTables Tables() {
   CatalogueTables tables;
   tables.Projectors = {Projector(1), Projector(2), Projector(3)};
@@ -120,7 +120,7 @@ TEST_F(CatalogueFill, TakesTheLensThatFits) {
       {3, -4, -4, false, 0.8, 1.5, 0.5625},
   };
   for (const auto& c : cases) {
-    // The second time from what the first one left.
+    // The second pass is served from the cache.
     for (int time = 0; time < 2; ++time) {
       SCOPED_TRACE(std::to_string(c.model) + " with " + std::to_string(c.asked));
       const auto settings = Fill({.model = c.model, .lens = c.asked});
@@ -268,7 +268,7 @@ TEST_F(CatalogueFill, MountsFrameAndAccessories) {
   ASSERT_EQ(settings.Clashing.size(), 2u);
   EXPECT_TRUE(settings.Clashing[0].IsFrame);
 
-  // Nothing of the old frame stays when the new one has no model.
+  // No data of the old frame remains when the new one has no model.
   choices.frame = ChoiceIdFromDatabaseId(kBareFrame);
   choices.accessory = ChoiceIdFromDatabaseId(kShade);
   ReadModelParts(*database_, choices, settings, true);

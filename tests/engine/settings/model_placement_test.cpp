@@ -55,7 +55,7 @@ TEST(ApplyDbModelPlacement, PlacesMeshes) {
   const ModelMesh body = MeshBetween({-0.3, 0, -0.8}, {0.3, 0.2, 0});
   ModelMesh lens = MeshBetween({-0.05, 0.05, 0}, {0.05, 0.15, 0.2});
   lens.hasBoxOrigin = lens.hasProjectionDirection = true;
-  lens.boxOrigin = {0.2, 0.1, 0};            // turned about y: 0.2 in front
+  lens.boxOrigin = {0.2, 0.1, 0};            // rotated about y: 0.2 in front
   lens.projectionDirection = {1.2, 0.1, 0};  // a metre further on
   ProjectorSettings settings;
   ApplyDbModelPlacement(settings, &body, &lens);

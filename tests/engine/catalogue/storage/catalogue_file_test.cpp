@@ -19,7 +19,7 @@ std::string Brand(const DatabaseHandle& database) {
   return statement.Step() ? statement.Text(0) : "";
 }
 
-// What the file says when opened: its brand, or the reason why it cannot be opened.
+// Opens the file and returns its brand, or the error.
 std::string Opened(const std::filesystem::path& path) {
   std::string error;
   const DatabaseHandle database = OpenDatabaseHandle(path, &error);
@@ -64,7 +64,7 @@ TEST(CatalogueFile, SaysWhyItCannotBeOpened) {
   }
   EXPECT_EQ(Opened(file.Folder() / "missing"), "unable to open input file");
 
-  // A key of a wrong length, one that is no hexadecimal text, a file that is no JSON.
+  // A key of the wrong length, a key that is not hex, and a file that is not JSON.
   const auto path = file.Write("good", cipher);
   deployment.Write(R"({"catalogue_key": "00", "catalogue_iv": "00"})");
   EXPECT_EQ(Opened(path), "invalid AES-256-CBC key or IV length");
@@ -95,7 +95,7 @@ TEST(CatalogueFile, DeciphersAFileOnce) {
   deployment.Write("{}");
   EXPECT_EQ(Opened(path), "old");
 
-  // A changed file is deciphered anew; what was opened before goes on reading the old one.
+  // A changed file is decrypted again; existing connections keep reading the old contents.
   deployment.SetKey();
   file.Run("UPDATE Brands SET Label = 'new'; CREATE TABLE more (a);");
   file.Write("enciphered", Enciphered(file.Bytes()));
@@ -110,8 +110,7 @@ TEST(CatalogueFile, LetsNoViewStandInForATable) {
   EXPECT_EQ(Opened(file.Path()), "");
 }
 
-// What a killed writer leaves when it had nothing in its log, read by somebody who may not write
-// into the folder.
+// A file left in WAL mode by a killed writer, read without write access to its folder.
 TEST(CatalogueFile, OpensWithoutTheLogThatItAsksFor) {
   const ScratchCatalogue file(OneBrand("left"));
   std::string bytes = file.Bytes();

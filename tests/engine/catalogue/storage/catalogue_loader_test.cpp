@@ -33,7 +33,7 @@ std::string OneRow(const std::string& table, const std::string& common, const st
          comma + values + ");";
 }
 
-// One line of the fields that depend on the layout, for each table that has a row.
+// Returns the schema-dependent fields, one line per non-empty table.
 std::string LayoutFields(const ProjectorDatabase& database) {
   std::ostringstream text;
   for (const ProjectorRow& row : database.Projectors()) {
@@ -164,14 +164,14 @@ TEST(CatalogueLoader, FillsEveryTableOfThePresentLayout) {
   EXPECT_EQ(database.FindAccessoryType(8)->Label, "Frame");
   EXPECT_EQ(database.FindFrameType(2)->Label, "Half frame");
 
-  EXPECT_EQ(database.Projectors()[0].Label, "a");  // up to the NUL; "R1" comes before "R2"
+  EXPECT_EQ(database.Projectors()[0].Label, "a");  // cut at the NUL; "R1" sorts before "R2"
   EXPECT_EQ(database.Projectors()[0].ContrastRatio, -1);
   EXPECT_EQ(database.FindProjector(10)->MatrixH, 1920);
   EXPECT_EQ(database.FindProjector(10)->Width, 0.5);
   EXPECT_EQ(database.FindProjector(10)->IdChipTechnology, "5");
   EXPECT_EQ(database.FindProjector(10)->LumensNormalISO, -1);
   EXPECT_TRUE(database.FindProjector(10)->HasQuadPixelDrive);
-  EXPECT_EQ(database.Lenses()[1].IdLens, 20);  // by the label where there is no reference
+  EXPECT_EQ(database.Lenses()[1].IdLens, 20);  // sorted by label if there is no reference
 
   EXPECT_EQ(database.FindRelation(10, 21)->ImageCirclePoints,
             (std::vector<Point2>{{1, 2}, {3, 4}}));
@@ -198,7 +198,7 @@ TEST(CatalogueLoader, TellsWhyAFileCannotBeRead) {
   std::string damaged = many.Bytes();
   damaged.replace(5 * 4096, 4096, std::string(4096, '\xAA'));
   std::string newer_format = many.Bytes();
-  newer_format[47] = 5;  // the file format's number, of which SQLite knows 1 to 4
+  newer_format[47] = 5;  // the schema format number; SQLite supports 1 to 4
   const ScratchCatalogue computed(
       "CREATE TABLE Brands (IdBrand INTEGER, Label TEXT AS (hex(zeroblob(400000000))));"
       "INSERT INTO Brands VALUES (1)");

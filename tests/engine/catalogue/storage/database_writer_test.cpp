@@ -173,7 +173,7 @@ TEST_F(WriterTest, ClosingDropsAnOpenTransactionAndLeavesOneWholeFile) {
   writer_.Close();
   EXPECT_FALSE(std::filesystem::exists(path_.string() + "-wal"));
 
-  // Only a file without a log opens from memory.
+  // A file in WAL mode cannot be opened from memory.
   std::string image = ReadWholeFile(path_);
   EXPECT_EQ(image.substr(18, 2), "\1\1");
   sqlite3* database = nullptr;
@@ -202,7 +202,7 @@ TEST_F(WriterTest, ClosingWaitsForReaders) {
   EXPECT_EQ(ReadWholeFile(path_).substr(18, 2), "\1\1");
 }
 
-// Each transaction adds a brand and a lens, so that half of one shows.
+// Each transaction adds a brand and a lens, so that a partial commit is detectable.
 bool AddPair(ProjectorDatabaseWriter& writer) {
   return writer.BeginTransaction() && writer.InsertBrand("B") > 0 &&
          writer.InsertLens(Labelled<LensRow>("L")) > 0 && writer.Commit();
@@ -260,11 +260,11 @@ TEST_F(WriterTest, AKilledWriterLosesNothingThatItCommitted) {
     while (read(pipe_ends[0], &mark, 1) == 1) ++committed;
     close(pipe_ends[0]);
 
-    // A reader comes first, as it may after a crash; then the next writer goes on.
+    // After a crash a reader may open the file first; then the next writer continues.
     EXPECT_EQ(Rows("PRAGMA integrity_check"), "ok");
     const int pairs = std::stoi(Rows("SELECT COUNT(*) FROM Brands"));
     EXPECT_EQ(std::stoi(Rows("SELECT COUNT(*) FROM Lenses")), pairs);
-    // The last one may have been committed without a word.
+    // The last transaction may have committed without being reported.
     EXPECT_GE(pairs, committed);
     EXPECT_LE(pairs, committed + 1);
     committed = pairs;

@@ -15,8 +15,8 @@
 namespace kavel {
 namespace {
 
-// The oldest catalogue: no series, colours by another name, one limit for stacks, one light loss
-// for each lens.
+// The oldest schema: no series, a different name for colours, one stacking limit, and one light
+// loss per lens.
 constexpr const char* kOldest = R"(
   PRAGMA user_version = 1002;
   CREATE TABLE Brands (IdBrand INTEGER PRIMARY KEY, Label TEXT);
@@ -82,7 +82,7 @@ TEST_F(MigrationsTest, TheOldestLayoutBecomesTheNewest) {
 
   const std::filesystem::path newest = file_.Folder() / "newest.db";
   ASSERT_TRUE(CreateEmptyCatalogue(newest));
-  // A writer adds none of the tables left out here.
+  // The tables excluded here are ones that a migration does not add.
   const std::string columns =
       "SELECT m.name, (SELECT group_concat(name) FROM"
       " (SELECT name FROM pragma_table_info(m.name) ORDER BY name))"
@@ -99,7 +99,7 @@ TEST_F(MigrationsTest, TheOldestLayoutBecomesTheNewest) {
   EXPECT_EQ(Rows(everything), before);
 }
 
-// What readers make of the file, whatever its layout.
+// Returns the contents as the loader sees them, regardless of schema.
 std::string ReadCatalogue(const std::filesystem::path& path) {
   ProjectorDatabase catalogue(path);
   EXPECT_TRUE(catalogue.Open());
@@ -158,9 +158,9 @@ TEST_F(MigrationsTest, ViewsGoOnNamingTheirTables) {
 
 TEST_F(MigrationsTest, LightLossesMoveToTheRelations) {
   struct Case {
-    const char* columns;  // of Lenses
+    const char* columns;  // columns of Lenses
     const char* lens;     // their values
-    const char* losses;   // of a relation that had none
+    const char* losses;   // expected for a relation without its own
   };
   for (const Case& c : {
            Case{"LuminosityLossW REAL", "5", "5.0|NULL"},
@@ -206,7 +206,7 @@ TEST_F(MigrationsTest, AReaderDelaysTheMigration) {
 }
 
 TEST_F(MigrationsTest, AKilledMigrationLeavesOneLayoutOrTheOther) {
-  // Few tables: SQLite reads all of them anew for every change.
+  // Keep the schema small: SQLite reparses it on every change.
   const std::string old_tables =
       "CREATE TABLE Lenses (IdLens, LuminosityLoss); CREATE TABLE Relations (IdProjector, IdLens);";
   const std::string layout = "SELECT group_concat(sql) FROM sqlite_schema";

@@ -12,7 +12,7 @@
 namespace kavel {
 namespace {
 
-// The points as SQLite's JSON functions alone give them.
+// The reference result, using only SQLite's JSON functions.
 std::vector<Point2> PointsOfSqlite(sqlite3* database, const std::string& polygon) {
   SqliteStatement statement(
       database, "SELECT json_extract(value, '$.x'), json_extract(value, '$.y') FROM json_each(?)");
@@ -34,7 +34,7 @@ class PolygonReaderTest : public testing::Test {
     database_.reset(database);
   }
 
-  // -0 and 0 are equal but not the same number.
+  // Distinguishes -0 from 0.
   void ExpectSamePoints(const std::string& polygon, const std::vector<Point2>& points) {
     const std::vector<Point2> expected = PointsOfSqlite(database_.get(), polygon);
     ASSERT_EQ(points, expected) << polygon;
@@ -127,7 +127,7 @@ TEST_F(PolygonReaderTest, RoundsEveryNumberAsSqliteDoes) {
   }
 }
 
-// Both through SQLite: a number whose rounding is left to it, and an unusual form.
+// Both take the SQLite path: a number with ambiguous rounding, and an unusual format.
 TEST_F(PolygonReaderTest, KeepsFractionsWithADecimalComma) {
   ExpectWithDecimalComma([this] {
     PolygonReader reader(database_.get());

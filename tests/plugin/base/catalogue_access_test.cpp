@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "engine/catalogue/database_service.h"
+#include "engine/catalogue/storage/schema.h"
 #include "plugin/base/threads.h"
 #include "tests/engine/catalogue/scratch_catalogue.h"
 
@@ -20,15 +21,13 @@ TEST(CatalogueAccess, IsEmptyWithoutAUsableFile) {
 }
 
 TEST(CatalogueAccess, PrefetchesTheModelsOfTheOtherLenses) {
-  const ModelFile file;
-  file.Run(OneBrand("A") +
-           "CREATE TABLE Lenses (IdLens INTEGER, Model3DName TEXT);"
-           "INSERT INTO Lenses VALUES (1, 'mounted'), (2, 'other');"
-           "CREATE TABLE Relations (IdProjector INTEGER, IdLens INTEGER);"
-           "INSERT INTO Relations VALUES (7, 1), (7, 2)");
-  for (const char* name : {"mounted", "other"}) {
-    file.AddModel(name, R"({"meshes": [{"vertices": [[0, 0, 0]]}]})");
-  }
+  const ScratchCatalogue file;
+  ASSERT_TRUE(CreateEmptyCatalogue(file.Path()));
+  file.Run(R"(
+      INSERT INTO Lenses (IdLens, Label, Model3DName) VALUES (1, 'A', 'mounted'), (2, 'B', 'other');
+      INSERT INTO Relations (IdProjector, IdLens) VALUES (7, 1), (7, 2);
+      INSERT INTO Model3D (Model3DName, FileFormat, ModelFile)
+          SELECT Model3DName, 'json', '{"meshes": [{"vertices": [[0, 0, 0]]}]}' FROM Lenses)");
   DatabaseService::Instance().SetCandidatePaths({file.Path()});
   const std::shared_ptr<const ProjectorDatabase> database = GetProjectorDatabase();
   ASSERT_NE(database, nullptr);

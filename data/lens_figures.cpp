@@ -1,5 +1,6 @@
 #include "data/lens_figures.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 #include <vector>
@@ -10,6 +11,22 @@
 
 namespace kavel {
 namespace {
+
+// The area that a picture of `half_size` sweeps while its shift stays inside an ellipse with the
+// semi-axes `travel`: a rectangle with rounded corners.
+std::vector<Point2> RoundZone(Point2 half_size, Point2 travel) {
+  constexpr int kSegmentsPerCorner = 7;
+  constexpr Point2 kCorners[] = {{1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
+  std::vector<Point2> points;
+  for (int corner = 0; corner < 4; ++corner) {
+    for (int i = 0; i <= kSegmentsPerCorner; ++i) {
+      const double angle = (corner + 1.0 * i / kSegmentsPerCorner) * std::numbers::pi / 2;
+      points.push_back({kCorners[corner].x * half_size.x + travel.x * std::cos(angle),
+                        kCorners[corner].y * half_size.y + travel.y * std::sin(angle)});
+    }
+  }
+  return points;
+}
 
 // The outline is slightly larger than the pictures at the shift limits.
 std::vector<Point2> ImageCircle(const Entry& lens, double aspect) {
@@ -26,14 +43,22 @@ std::vector<Point2> ImageCircle(const Entry& lens, double aspect) {
             {x, far_y},   {-x, far_y}, {-x, y}, {-far_x, y}, {-far_x, -y}, {-x, -y}};
   }
   if (shape != "round") lens.Get("circle").Fail("no such shape: " + shape);
-  constexpr int kCorners = 32;
-  const double radius = std::hypot(0.5, aspect / 2 + up) / std::cos(std::numbers::pi / kCorners);
-  std::vector<Point2> points;
-  for (int i = 0; i < kCorners; ++i) {
-    const double angle = 2 * std::numbers::pi * i / kCorners;
-    points.push_back({radius * std::cos(angle), radius * std::sin(angle)});
-  }
-  return points;
+  return RoundZone({x, y}, {aside, up});
+}
+
+std::string DecimalCommaText(double value) {
+  std::string text = ShortNumberText(value);
+  std::ranges::replace(text, '.', ',');
+  return text;
+}
+
+// The throw ratio of a very large picture, as the maker writes it.
+std::string RatioTerm(const Entry& lens, double ratio, int columns, int rows) {
+  const std::string base = lens.Text("formula", "width");
+  if (base == "width") return DecimalCommaText(ratio);
+  if (base != "diagonal") lens.Get("formula").Fail("no such formula: " + base);
+  return DecimalCommaText(Rounded(ratio * columns / std::hypot(columns, rows), 4)) +
+         "*RACINE(RMH*MH+RMV*MV)/" + std::to_string(columns);
 }
 
 }  // namespace
@@ -43,6 +68,7 @@ double Rounded(double value, int digits) {
 }
 
 std::string ImageCircleText(const Entry& lens, double aspect) {
+  if (lens.Text("circle") == "none") return "";
   OrderedJson polygon = OrderedJson::array();
   for (const Point2& point : ImageCircle(lens, aspect)) {
     polygon.push_back({{"x", Rounded(point.x, 6)}, {"y", Rounded(point.y, 6)}});
@@ -50,15 +76,11 @@ std::string ImageCircleText(const Entry& lens, double aspect) {
   return polygon.dump();
 }
 
-ThrowFormulas FormulasOf(double ratio, double offset) {
+ThrowFormulas FormulasOf(const Entry& lens, double ratio, int columns, int rows) {
+  const double offset = lens.Number("offset", 0);
   if (offset == 0) return {};
-  const auto number = [](double value) {
-    std::string text = ShortNumberText(value);
-    if (const std::size_t point = text.find('.'); point != text.npos) text[point] = ',';
-    return text;
-  };
-  return {number(ratio) + "-" + number(offset) + "/SW",
-          number(ratio) + "*L/(L+" + number(offset) + ")"};
+  const std::string term = RatioTerm(lens, ratio, columns, rows), metres = DecimalCommaText(offset);
+  return {term + "-" + metres + "/SW", term + "*L/(L+" + metres + ")"};
 }
 
 std::string LensTypeOf(double shortest, double longest) {

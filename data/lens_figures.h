@@ -10,7 +10,7 @@ namespace kavel {
 double Rounded(double value, int digits);
 
 // Returns the image circle for a picture with `aspect` (height / width) as a JSON polygon, in image
-// widths around the unshifted picture.
+// widths around the unshifted picture. Empty for a lens without one.
 std::string ImageCircleText(const Entry& lens, double aspect);
 
 // Throw-ratio formulas in terms of image width and of distance; empty without an offset. A lens
@@ -20,7 +20,7 @@ struct ThrowFormulas {
   std::string from_width;
   std::string from_distance;
 };
-ThrowFormulas FormulasOf(double ratio, double offset);
+ThrowFormulas FormulasOf(const Entry& lens, double ratio, int columns, int rows);
 
 std::string LensTypeOf(double shortest, double longest);
 

@@ -24,6 +24,18 @@ void Check(bool done, const std::string& error) {
   if (!done) throw std::runtime_error("the catalogue's file: " + error);
 }
 
+// The catalogue's value for a figure that the maker does not state.
+constexpr double kUnknown = -1;
+
+double NumberOrUnknown(const Entry& entry, std::string_view key) {
+  return entry.Text(key) == "unknown" ? kUnknown : entry.Number(key);
+}
+
+// Rounds to a whole number. Unknown if either figure is.
+double PercentOf(double value, double percent) {
+  return value == kUnknown || percent == kUnknown ? kUnknown : std::round(value * percent / 100);
+}
+
 struct Chip {
   std::int32_t columns;
   std::int32_t rows;
@@ -135,7 +147,7 @@ class SampleCatalogue {
     const Chip chip = ReadChip(model);
     const std::vector<double> ratio = model.Get("chip").Numbers("ratio", 2);
     const BodyShape shape = ReadBody(body);
-    const double lumens = model.Number("lumens"), watts = model.Number("watts");
+    const double lumens = model.Number("lumens"), watts = NumberOrUnknown(model, "watts");
     const std::vector<double> eco = model.Numbers("eco", 2);
     const std::vector<double> tilt = model.Numbers("tilt", 2);
     const bool has_iso = model.Text("measured") == "ISO";
@@ -157,24 +169,22 @@ class SampleCatalogue {
     row.ChipSizeD = chip.diagonal;
     row.ChipSizeL = Rounded(chip.Width(), 2);
     row.IdLampType = std::to_string(Lookup("LampType", model.Text("lamp")));
-    row.LumensNormalANSI = lumens;
-    row.LumensEcoANSI = std::round(lumens * eco[0] / 100);
-    if (has_iso) {
-      row.LumensNormalISO = row.LumensNormalANSI;
-      row.LumensEcoISO = row.LumensEcoANSI;
-    }
+    row.LumensNormalISO = has_iso ? lumens : kUnknown;
+    row.LumensNormalANSI = has_iso ? PercentOf(lumens, model.Number("ansi")) : lumens;
+    row.LumensEcoISO = PercentOf(row.LumensNormalISO, eco[0]);
+    row.LumensEcoANSI = PercentOf(row.LumensNormalANSI, eco[0]);
     row.ImageRatioH = ratio[0];
     row.ImageRatioV = ratio[1];
-    row.Weight = model.Number("weight");
+    row.Weight = NumberOrUnknown(model, "weight");
     row.PowerNormal220 = watts;
-    row.PowerEco220 = std::round(watts * eco[1] / 100);
+    row.PowerEco220 = PercentOf(watts, eco[1]);
     row.HasQuadPixelDrive = model.Text("quad", "no") == "yes";
     row.IdPbrMaterial = MaterialOf(model, "Casing " + model.Text("colour"));
     row.RefreshRate = model.Number("hertz");
     row.ContrastRatio = static_cast<std::int32_t>(model.Number("contrast"));
     row.VInclination = tilt[0];
     row.HInclination = tilt[1];
-    row.PowerStrike220 = model.Number("strike", -1);
+    row.PowerStrike220 = PercentOf(watts, model.Number("strike", kUnknown));
     row.IdChassisColor = Lookup("ChassisColor", model.Text("colour"));
     row.IdLensMounting = Lookup("LensMounting", model.Text("mounting", "Interchangeable"));
     row.IdSerie = series;
@@ -182,30 +192,33 @@ class SampleCatalogue {
   }
 
   void AddRelation(const Entry& model, std::int32_t projector, const Entry& lens,
-                   std::int32_t brand, std::int32_t rank) {
+                   std::int32_t brand, std::int32_t position) {
     const Chip chip = ReadChip(model);
     // The same lens throws a wider picture from a larger chip.
     const double scale = ReadChip(lens).Width() / chip.Width();
-    const std::vector<double> ratio = lens.Numbers("throw", 2), loss = lens.Numbers("loss", 2);
-    const double offset = lens.Number("offset", 0);
+    const std::vector<double> ratio = lens.Numbers("throw", 2);
 
     RelationRow row;
     row.IdProjector = projector;
     row.IdLens = LensOf(lens, brand);
     row.CommercialRatioMin = Rounded(ratio[0] * scale, 2);
     row.CommercialRatioMax = Rounded(ratio[1] * scale, 2);
-    const ThrowFormulas wide = FormulasOf(row.CommercialRatioMin, offset);
-    const ThrowFormulas tele = FormulasOf(row.CommercialRatioMax, offset);
+    const ThrowFormulas wide = FormulasOf(lens, row.CommercialRatioMin, chip.columns, chip.rows);
+    const ThrowFormulas tele = FormulasOf(lens, row.CommercialRatioMax, chip.columns, chip.rows);
     row.FormulaRatioLWSW = wide.from_width;
     row.FormulaRatioLTSW = tele.from_width;
     row.FormulaRatioLWL = wide.from_distance;
     row.FormulaRatioLTL = tele.from_distance;
     row.ImageCirclePolygon = ImageCircleText(lens, chip.Aspect());
-    row.IsDefault = rank == 1;
+    row.IsDefault = position == 1;
+    row.CenterLensX = lens.Number("aside", 0) / 100;
     row.CenterLensY = Rounded(lens.Number("rise", 0) / 100 * chip.Aspect(), 6);
-    row.PriorityLensesRange = rank;
-    row.LuminosityLossW = loss[0];
-    row.LuminosityLossT = loss[1];
+    row.PriorityLensesRange = static_cast<std::int32_t>(lens.Number("rank", position));
+    if (lens.Text("loss") != "unknown") {
+      const std::vector<double> loss = lens.Numbers("loss", 2);
+      row.LuminosityLossW = loss[0];
+      row.LuminosityLossT = loss[1];
+    }
     Check(writer_.UpsertRelation(row, &error_), error_);
     for (const Entry* accessory : lens.All("accessory")) {
       const std::int32_t id = AccessoryOf(*accessory, model.Get("body"), brand);

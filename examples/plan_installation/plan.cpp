@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/catalogue/queries.h"
 #include "engine/optics/lens_choice.h"
 #include "engine/placement/shift_search.h"
 
@@ -19,7 +20,7 @@ OpticsState StateOf(const ProjectorDatabase& database, const ProjectorRow& proje
   state.has_db_data = true;
   state.matrix_h = projector.MatrixH;
   state.matrix_v = projector.MatrixV;
-  state.lumens = std::max(projector.LumensNormalISO, projector.LumensNormalANSI);
+  state.lumens = NormalLumens(projector);
   state.lens_loss_preference = true;
   return state;
 }
@@ -68,6 +69,7 @@ PlanSearch SearchPlan(const ProjectorDatabase& database, const Wish& wish) {
     const std::optional<Point2> shift = ShiftOnto(*relation, state, wish);
     if (!shift) continue;
     ++search.fitting;
+    if (projector.Weight < 0) continue;  // unknown
     if (!search.lightest || projector.Weight < search.lightest->projector->Weight) {
       search.lightest = {&projector, database.FindLens(relation->IdLens), optics, *shift};
     }

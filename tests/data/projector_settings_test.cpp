@@ -21,11 +21,10 @@ bool Fits(const MeshArrays& mesh) {
 void ExpectComplete(const ProjectorSettings& settings, bool has_model) {
   EXPECT_TRUE(settings.FromDatabase && settings.HasRelation);
   EXPECT_GT(settings.Lumens, 0);
-  EXPECT_GT(settings.Weight, 0);
+  EXPECT_NE(settings.Weight, 0);  // negative if unknown
   EXPECT_GT(settings.MatrixH, settings.MatrixV);
   EXPECT_GT(settings.ImageRatioH, settings.ImageRatioV);
   EXPECT_GE(settings.ThrowRatioMax, settings.ThrowRatioMin);
-  EXPECT_GE(settings.ImageCirclePoints.size(), 3u);
   EXPECT_GT(settings.BodyMaterialId, 0);
 
   // Body and lens are each either a mesh or procedural, and the light's exit point is known.
@@ -55,6 +54,7 @@ TEST(ProjectorSettings, AreCompleteForEveryProjectorAndLens) {
           FillSettingsFromDatabase(&database, {.model = row.IdProjector, .lens = lens->IdLens});
       ASSERT_NE(settings, nullptr);
       EXPECT_EQ(settings->IdLens, lens->IdLens);
+      EXPECT_EQ(settings->ImageCirclePoints.size() >= 3, lens->Ref != "ZU-45");
       ExpectComplete(*settings, !row.Model3DName.empty());
     }
   }

@@ -16,6 +16,7 @@
 #include "engine/catalogue/materials.h"
 #include "engine/catalogue/projector_database.h"
 #include "engine/catalogue/projector_spec.h"
+#include "engine/catalogue/queries.h"
 #include "engine/catalogue/textures.h"
 #include "engine/geometry/casing_placement.h"
 #include "engine/optics/lens_windows.h"
@@ -37,11 +38,26 @@ void ExpectBetween(double value, double low, double high) {
   EXPECT_LE(value, high);
 }
 
+const Entry& SourceText() {
+  static const Entry& root = *ReadEntries(SourceFolder() / "data/catalogue").release();
+  return root;
+}
+
+const Entry& SourceOfLens(const std::string& ref) {
+  for (const Entry* brand : SourceText().All("brand")) {
+    for (const Entry* family : brand->All("lenses")) {
+      for (const Entry* lens : family->All("lens")) {
+        if (lens->value == ref) return *lens;
+      }
+    }
+  }
+  SourceText().Fail("no lens " + ref);
+}
+
 // The release year of a model's series, which only the source text records.
 int YearOf(const ProjectorRow& projector) {
-  static const Entry& root = *ReadEntries(SourceFolder() / "data/catalogue").release();
   const std::string& series = Catalogue().FindSerie(projector.IdSerie)->Label;
-  for (const Entry* brand : root.All("brand")) {
+  for (const Entry* brand : SourceText().All("brand")) {
     for (const Entry* entry : brand->All("series")) {
       if (entry->value == series) return static_cast<int>(entry->Number("year"));
     }
@@ -57,7 +73,7 @@ TEST(SampleCatalogue, HasManyModelsOfManyBrands) {
   std::set<double> lumens;
   for (const ProjectorRow& projector : catalogue.Projectors()) {
     EXPECT_TRUE(refs.insert(projector.Ref).second) << projector.Ref;
-    lumens.insert(projector.LumensNormalANSI);
+    lumens.insert(NormalLumens(projector));
   }
   EXPECT_EQ(*lumens.begin(), 3000);
   EXPECT_EQ(*lumens.rbegin(), 50000);
@@ -86,14 +102,23 @@ TEST(SampleCatalogue, LightGrowsWithWeightAndPower) {
     const double per_watt = yield.lumens_per_watt * std::pow(1 + yield.better_per_watt, years);
     const double per_kilogram =
         yield.lumens_per_kilogram * std::pow(1 + yield.better_per_kilogram, years);
-    const double lumens = projector.LumensNormalANSI;
+    const double lumens = NormalLumens(projector);
+    EXPECT_LT(projector.LumensEcoANSI, projector.LumensNormalANSI);
+    if (projector.LumensNormalISO > 0) {
+      // Equal figures would hide code that reads the wrong one.
+      ExpectBetween(std::abs(projector.LumensNormalANSI / lumens - 1), 0.02, 0.2);
+      EXPECT_NE(projector.LumensEcoISO, projector.LumensEcoANSI);
+    }
+    if (projector.Weight < 0) continue;
+    if (projector.PowerStrike220 >= 0) {
+      ExpectBetween(projector.PowerStrike220 / projector.PowerNormal220, 1.05, 1.5);
+    }
     ExpectBetween(lumens / projector.PowerNormal220 / per_watt, 0.8, 1.25);
     ExpectBetween(lumens / projector.Weight / per_kilogram, 0.65, 1.5);
     // An implausible density points to a typo.
     const double litres = projector.Width * projector.Height * projector.Depth * 1000;
     ExpectBetween(projector.Weight / litres, 0.15, 0.6);
     EXPECT_LT(projector.PowerEco220, projector.PowerNormal220);
-    EXPECT_LT(projector.LumensEcoANSI, lumens);
   }
 }
 
@@ -151,9 +176,18 @@ TEST(SampleCatalogue, LensesReachWhatTheirThrowAllows) {
 
     // A zoom loses light at its long end; the longer the zoom, the more.
     const double lost = relation.LuminosityLossT - relation.LuminosityLossW;
-    ExpectBetween(relation.LuminosityLossW, 0, 15);
-    ExpectBetween(lost, shortest == longest ? 0 : 2, longest < 2.5 ? 14 : 20);
+    if (relation.LuminosityLossW >= 0) {
+      ExpectBetween(relation.LuminosityLossW, 0, 15);
+      ExpectBetween(lost, shortest == longest ? 0 : 2, longest < 2.5 ? 14 : 20);
+    }
 
+    const LensThrowWindow window = EvaluateLensThrowWindow(
+        relation, {.matrix_h = projector.MatrixH, .matrix_v = projector.MatrixV, .sw_m = 6});
+    EXPECT_NEAR(window.tr_min, shortest, 0.02);
+    EXPECT_NEAR(window.tr_max, longest, 0.02);
+    EXPECT_EQ(window.has_formulas, window.formula_min > 0 && window.formula_max > 0);
+
+    if (relation.ImageCirclePolygon.empty()) continue;
     const double aspect = static_cast<double>(projector.MatrixV) / projector.MatrixH;
     const ShiftRegion region = {relation.ImageCirclePoints, 1, aspect};
     const Footprint picture = PictureFootprint(region);
@@ -166,16 +200,34 @@ TEST(SampleCatalogue, LensesReachWhatTheirThrowAllows) {
     ExpectBetween(up, 0, built_in ? 16 : shortest < 0.5 ? 16 : shortest < 1 ? 45 : 65);
     ExpectBetween(aside, 0, 40);
     EXPECT_GT(up, built_in ? -1 : 8);
-    // Only a built-in lens projects off-axis.
-    EXPECT_EQ(relation.CenterLensY > 0, built_in);
-
-    const LensThrowWindow window = EvaluateLensThrowWindow(relation, {.sw_m = 6});
-    EXPECT_NEAR(window.tr_min, shortest, 0.02);
-    EXPECT_NEAR(window.tr_max, longest, 0.02);
-    EXPECT_EQ(window.has_formulas, window.formula_min > 0 && window.formula_max > 0);
+    const std::vector<double> stated =
+        SourceOfLens(catalogue.FindLens(relation.IdLens)->Ref).Numbers("shift", 2);
+    EXPECT_NEAR(up, stated[0], 0.1);
+    EXPECT_NEAR(aside, stated[1], 0.1);
+    // Only a built-in lens throws the whole picture above its axis.
+    EXPECT_EQ(relation.CenterLensY > aspect / 2 - 1e-6, built_in);
   }
   EXPECT_GT(convex, 100);
   EXPECT_GT(hollow, 50);
+}
+
+TEST(SampleCatalogue, HasTheGapsAndQuirksOfRealDataSheets) {
+  const ProjectorDatabase& catalogue = Catalogue();
+  const auto model = std::ranges::find(catalogue.Projectors(), "ZY-U14", &ProjectorRow::Ref);
+  ASSERT_NE(model, catalogue.Projectors().end());
+  EXPECT_EQ(std::pair(model->MatrixH, model->MatrixV), std::pair(3840, 2160));
+  for (const double unknown : {model->Weight, model->PowerNormal220, model->PowerEco220}) {
+    EXPECT_EQ(unknown, -1);
+  }
+  std::map<std::string, RelationRow> with;
+  for (const RelationRow* relation : catalogue.RelationsOfProjector(model->IdProjector)) {
+    with[catalogue.FindLens(relation->IdLens)->Ref] = *relation;
+  }
+  EXPECT_EQ(with.at("ZU-14").FormulaRatioLWSW, "1,2202*RACINE(RMH*MH+RMV*MV)/3840-0,04/SW");
+  EXPECT_EQ(with.at("ZU-19").PriorityLensesRange, with.at("ZU-26").PriorityLensesRange);
+  EXPECT_EQ(with.at("ZU-10").LuminosityLossT, -1);
+  EXPECT_EQ(with.at("ZU-07").CenterLensX, 0.12);
+  EXPECT_TRUE(with.at("ZU-45").ImageCirclePoints.empty());
 }
 
 TEST(SampleCatalogue, LensesOverlapAndLeaveGaps) {

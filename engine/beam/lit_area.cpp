@@ -190,7 +190,7 @@ class OcclusionSampler {
       const auto& [source, orientation] = lit.sources[i];
       if (!Contains(lit.outlines[i], orientation, at)) continue;
       ++queries_;
-      if (!is_blocked_(static_cast<std::int64_t>(source), sources_[source], point)) {
+      if (!is_blocked_ || !is_blocked_(static_cast<std::int64_t>(source), sources_[source], point)) {
         return Sample::kVisible;
       }
       sample = Sample::kHidden;
@@ -225,7 +225,6 @@ LitArea ClipLitPolygons(std::span<const ProjectorLightSource> sources,
   const std::vector<LitTriangle> triangles = LightTriangles(frusta, receivers);
   double total = 0;
   for (const LitTriangle& lit : triangles) total += lit.area;
-  if (!isBlocked) return {false, total};
 
   OcclusionSampler sampler(sources, isBlocked);
   LitArea result;

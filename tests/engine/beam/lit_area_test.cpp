@@ -85,9 +85,11 @@ TEST(LitArea, LeavesOutWhatIsHidden) {
   lit(count, {.triangleSampleCap = 4});
   EXPECT_LT(queries, 40);
 
-  const LitArea capped = lit(all, {.visibilityQueryCap = 0});
-  EXPECT_TRUE(capped.approximate);
-  EXPECT_NEAR(capped.litArea, 2, 1e-9);
+  for (const LightSourceFilter& is_blocked : {LightSourceFilter(all), LightSourceFilter()}) {
+    const LitArea capped = lit(is_blocked, {.visibilityQueryCap = 0});
+    EXPECT_TRUE(capped.approximate);
+    EXPECT_NEAR(capped.litArea, 2, 1e-9);
+  }
 }
 
 TEST(LitArea, ASourceWithoutAnInverseIsAnError) {

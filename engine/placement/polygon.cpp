@@ -1,7 +1,11 @@
 #include "engine/placement/polygon.h"
 
 #include <algorithm>
+#include <cassert>
 #include <cmath>
+#include <limits>
+#include <set>
+#include <utility>
 
 namespace kavel {
 namespace {
@@ -113,6 +117,45 @@ void ClipPolygonByEdge(Polygon& polygon, Point2 from, Point2 to) {
     }
   }
   polygon = std::move(kept);
+}
+
+Polygon ThinnedPolygon(std::span<const Point2> polygon, std::size_t most_corners) {
+  assert(most_corners >= 3);
+  const std::size_t count = polygon.size();
+  if (count <= most_corners) return {polygon.begin(), polygon.end()};
+
+  struct Corner {
+    std::size_t before, after;  // its remaining neighbours
+    double area = 0;            // of the triangle with them
+  };
+  std::vector<Corner> corners;
+  std::set<std::pair<double, std::size_t>> remaining;  // by area
+  const auto measure = [&](std::size_t i) {
+    Corner& corner = corners[i];
+    remaining.erase({corner.area, i});
+    const Point2 triangle[] = {polygon[corner.before], polygon[i], polygon[corner.after]};
+    const double area = std::fabs(SignedArea(triangle));
+    // NaN would break the set's order.
+    corner.area = std::isnan(area) ? std::numeric_limits<double>::infinity() : area;
+    remaining.emplace(corner.area, i);
+  };
+  for (std::size_t i = 0; i < count; ++i) {
+    corners.push_back({(i + count - 1) % count, (i + 1) % count});
+    measure(i);
+  }
+  while (remaining.size() > most_corners) {
+    const Corner removed = corners[remaining.extract(remaining.begin()).value().second];
+    corners[removed.before].after = removed.after;
+    corners[removed.after].before = removed.before;
+    measure(removed.before);
+    measure(removed.after);
+  }
+
+  Polygon thinned;
+  for (std::size_t i = 0; i < count; ++i) {
+    if (remaining.contains({corners[i].area, i})) thinned.push_back(polygon[i]);
+  }
+  return thinned;
 }
 
 void AppendRectCorners(std::vector<Point2>& points, Point2 centre, Point2 half_size) {

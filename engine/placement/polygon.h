@@ -35,6 +35,10 @@ Polygon ConvexCcwPolygon(std::span<const Point2> polygon);
 // Removes the part to the right of the line from `from` to `to`. The polygon may become empty.
 void ClipPolygonByEdge(Polygon& polygon, Point2 from, Point2 to);
 
+// Reduces the outline to at most `most_corners` (3 or more) by repeatedly removing the corner that
+// changes its area least. Sharp corners therefore stay, and a convex outline can only shrink.
+Polygon ThinnedPolygon(std::span<const Point2> polygon, std::size_t most_corners);
+
 // Appends the corners counter-clockwise from the lower left.
 void AppendRectCorners(std::vector<Point2>& points, Point2 centre, Point2 half_size);
 

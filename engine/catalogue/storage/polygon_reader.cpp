@@ -7,11 +7,12 @@
 
 #include "engine/base/number_text.h"
 #include "engine/catalogue/storage/catalogue_loader.h"
+#include "engine/placement/polygon.h"
 
 namespace kavel {
 namespace {
 
-// Real image circles have fewer corners, and the lens-shift searches are quadratic in their number.
+// The lens-shift searches take time quadratic in the number of corners.
 constexpr std::size_t kMostCorners = 1000;
 
 bool IsDigit(char c) {
@@ -111,8 +112,7 @@ std::vector<Point2> PolygonReader::Read(const std::string& polygon) {
   if (polygon.empty() || !points_statement_) return {};
   points_.clear();
   if (!ReadUsualForm(polygon)) ReadThroughSqlite(polygon);
-  if (points_.size() > kMostCorners) return {};
-  return {points_.begin(), points_.end()};
+  return ThinnedPolygon(points_, kMostCorners);
 }
 
 // Parses an array of objects that have exactly the numbers x and y, in that order.

@@ -3,9 +3,11 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <numbers>
 #include <random>
 
 #include "engine/base/number_text.h"
+#include "engine/placement/polygon.h"
 #include "engine/catalogue/storage/catalogue_file.h"
 #include "tests/support/decimal_comma.h"
 
@@ -90,12 +92,24 @@ TEST_F(PolygonReaderTest, GivesThePointsThatSqliteGives) {
   }
 }
 
-TEST_F(PolygonReaderTest, LeavesOutWhatNoImageCircleCanBe) {
+TEST_F(PolygonReaderTest, ThinsOutAnOutlineOfTooManyCornersAndKeepsItsShape) {
+  // Three quarters of a unit circle, closed through its centre.
+  constexpr int kSegments = 5000;
+  std::string text = "[";
+  for (int i = 0; i <= kSegments; ++i) {
+    const double angle = 1.5 * std::numbers::pi * i / kSegments;
+    text += R"({"x":)" + FixedNumberText(std::cos(angle), 12) + R"(,"y":)" +
+            FixedNumberText(std::sin(angle), 12) + "},";
+  }
   PolygonReader reader(database_.get());
-  std::string text = R"([{"x":1,"y":2})";
-  for (int i = 1; i < 1000; ++i) text += R"(,{"x":1,"y":2})";
-  EXPECT_EQ(reader.Read(text + "]").size(), 1000u);
-  EXPECT_EQ(reader.Read(text + R"(,{"x":1,"y":2}])").size(), 0u);
+  const std::vector<Point2> points = reader.Read(text + R"({"x":0,"y":0}])");
+  ASSERT_EQ(points.size(), 1000u);
+  EXPECT_EQ(SquaredDistance(points.front(), {1, 0}), 0);
+  EXPECT_EQ(SquaredDistance(points[998], {0, -1}), 0);
+  EXPECT_EQ(SquaredDistance(points.back(), {0, 0}), 0);
+  EXPECT_NEAR(SignedArea(points), 0.75 * std::numbers::pi, 2e-5);
+
+  EXPECT_EQ(reader.Read(text + R"({"x":1e400,"y":1e400}])").size(), 1000u);
 }
 
 TEST_F(PolygonReaderTest, RoundsEveryNumberAsSqliteDoes) {

@@ -190,7 +190,8 @@ class OcclusionSampler {
       const auto& [source, orientation] = lit.sources[i];
       if (!Contains(lit.outlines[i], orientation, at)) continue;
       ++queries_;
-      if (!is_blocked_ || !is_blocked_(static_cast<std::int64_t>(source), sources_[source], point)) {
+      if (!is_blocked_ ||
+          !is_blocked_(static_cast<std::int64_t>(source), sources_[source], point)) {
         return Sample::kVisible;
       }
       sample = Sample::kHidden;

@@ -83,6 +83,23 @@ DatabaseHandle OpenDatabaseHandle(const std::filesystem::path& path, std::string
   return handle;
 }
 
+std::string CheckFileLength(sqlite3* database) {
+  SqliteStatement pages(database, "PRAGMA page_count");
+  SqliteStatement page_size(database, "PRAGMA page_size");
+  // Asking SQLite's own file object works for a decrypted image as well as for a file on disk.
+  sqlite3_file* file = nullptr;
+  sqlite3_int64 size = 0;
+  if (!pages.Step() || !page_size.Step() ||
+      sqlite3_file_control(database, "main", SQLITE_FCNTL_FILE_POINTER, &file) != SQLITE_OK ||
+      file->pMethods == nullptr || file->pMethods->xFileSize(file, &size) != SQLITE_OK) {
+    return {};  // the next statement reports what is wrong with the file
+  }
+  // Whole pages may be missing because they are still in the write-ahead log.
+  const sqlite3_int64 page = page_size.Int(0);
+  const bool is_cut = size % page != 0 && size < page * pages.Int(0);
+  return is_cut ? "the catalogue file is truncated" : "";
+}
+
 bool HasSQLiteHeader(const std::filesystem::path& path) {
   std::array<char, kSqliteHeader.size()> start;
   std::ifstream file(path, std::ios::binary);

@@ -24,6 +24,10 @@ using DatabaseHandle = std::unique_ptr<sqlite3, DatabaseCloser>;
 // file is cached in decrypted form, so only the first call decrypts it.
 DatabaseHandle OpenDatabaseHandle(const std::filesystem::path& path, std::string* error = nullptr);
 
+// Returns an error if the connection's file ends in the middle of one of its pages, or an empty
+// string. SQLite notices only whole missing pages, and reads the rest of a partial one as zeros.
+std::string CheckFileLength(sqlite3* database);
+
 // Returns true if the file starts with the SQLite header.
 bool HasSQLiteHeader(const std::filesystem::path& path);
 

@@ -284,11 +284,16 @@ SchemaVersion BeginCatalogueRead(sqlite3* database) {
   if (!SqliteStatement(database, "SELECT 1 FROM sqlite_schema")) {
     throw CatalogueReadError(sqlite3_errmsg(database));
   }
+  if (const std::string error = CheckFileLength(database); !error.empty()) {
+    throw CatalogueReadError(error);
+  }
   // Refuse computed columns: a few bytes of schema can expand to gigabytes.
+  // Rows are not filtered by type: SQLite accepts several spellings, and an index has no columns.
   SqliteStatement computed(database,
                            "SELECT 1 FROM sqlite_schema t, pragma_table_xinfo(t.name) c"
-                           " WHERE t.type = 'table' AND t.rootpage > 0 AND c.hidden > 1");
+                           " WHERE t.rootpage > 0 AND c.hidden > 1");
   if (computed.Step()) throw CatalogueReadError("a table of the catalogue has computed columns");
+  if (computed.Code() != SQLITE_DONE) throw CatalogueReadError(sqlite3_errmsg(database));
   return SchemaOfUserVersion(version.Int(0));
 }
 

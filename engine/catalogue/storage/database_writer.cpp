@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "engine/base/fail.h"
+#include "engine/catalogue/storage/catalogue_file.h"
 #include "engine/catalogue/storage/migrations.h"
 #include "engine/catalogue/storage/sqlite_statement.h"
 
@@ -174,8 +175,13 @@ bool ProjectorDatabaseWriter::Open(std::string* error) {
     sqlite3_close(opened);
     return false;
   }
+  sqlite3_busy_timeout(opened, kPatienceMs);
+  // Writing would pad a truncated file with zeros, and it would then pass for complete.
+  if (const std::string truncated = CheckFileLength(opened); !truncated.empty()) {
+    sqlite3_close(opened);
+    return Fail(error, truncated);
+  }
   handle_ = opened;
-  sqlite3_busy_timeout(handle_, kPatienceMs);
   StartLog(handle_);
   Exec("PRAGMA foreign_keys=ON;");
   MigrateCatalogue(handle_);

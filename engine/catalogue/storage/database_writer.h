@@ -26,7 +26,8 @@ class ProjectorDatabaseWriter {
   ProjectorDatabaseWriter& operator=(const ProjectorDatabaseWriter&) = delete;
 
   // Opens or creates the file and migrates it to the current schema. Returns true immediately if it
-  // is already open. A file that is not a database fails only at the first row operation.
+  // is already open. A truncated file is refused; one that is not a database fails only at the
+  // first row operation.
   bool Open(std::string* error = nullptr);
   // Rolls back any open transaction and checkpoints all changes into the main file, waiting up to 5
   // seconds for other connections.

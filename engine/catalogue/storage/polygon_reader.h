@@ -17,8 +17,8 @@ class PolygonReader {
  public:
   explicit PolygonReader(sqlite3* database);
 
-  // Returns the array elements that have both "x" and "y", in order. More than 1000 are thinned out;
-  // invalid JSON gives none. Throws CatalogueReadError if SQLite fails for another reason.
+  // Returns the array elements that have both "x" and "y", in order. More than 1000 are thinned
+  // out; invalid JSON gives none. Throws CatalogueReadError if SQLite fails for another reason.
   std::vector<Point2> Read(const std::string& polygon);
 
  private:

@@ -5,8 +5,11 @@
 #include "engine/catalogue/projector_database.h"
 #include "engine/catalogue/storage/catalogue_file.h"
 #include "engine/catalogue/storage/catalogue_loader.h"
+#include "engine/catalogue/storage/database_writer.h"
 #include "engine/catalogue/storage/schema.h"
+#include "tests/engine/catalogue/packed.h"
 #include "tests/engine/catalogue/scratch_catalogue.h"
+#include "tests/support/cipher.h"
 
 namespace kavel {
 namespace {
@@ -231,6 +234,42 @@ TEST(CatalogueLoader, TellsWhyAFileCannotBeRead) {
   ProjectorDatabase database(newer.Path());
   database.Open();
   EXPECT_EQ(database.SchemaVersion(), (SchemaVersion{2, 0}));
+}
+
+TEST(CatalogueLoader, RefusesATruncatedFileInEveryStorageForm) {
+  const TestDeployment deployment;
+  deployment.SetKey();
+  const ScratchCatalogue file(OneBrand("the end of the last page"));
+  const std::string whole = file.Bytes();
+  for (const std::size_t missing : {0, 1, 16, 128, 4095, 4096}) {
+    const std::string bytes = whole.substr(0, whole.size() - missing);
+    int form = 0;
+    for (const std::string& stored : {bytes, Enciphered(bytes), Enciphered(Packed(bytes))}) {
+      const std::string name = std::to_string(missing) + " missing, form " + std::to_string(++form);
+      ProjectorDatabase database(file.Write(name, stored));
+      EXPECT_EQ(database.Open(), missing == 0) << name;
+      if (missing % 4096 != 0) {
+        EXPECT_EQ(database.Error(), "the catalogue file is truncated") << name;
+      }
+    }
+  }
+  EXPECT_TRUE(ProjectorDatabase(file.Write("longer", whole + "\n")).Open());
+
+  const std::string cut = whole.substr(0, whole.size() - 16);
+  EXPECT_FALSE(ProjectorDatabaseWriter(file.Write("cut", cut)).Open());
+  EXPECT_EQ(ReadWholeFile(file.Folder() / "cut"), cut);
+}
+
+TEST(CatalogueLoader, RefusesComputedColumnsHoweverTheSchemaSpellsTheirTable) {
+  for (const std::string type : {"'TABLE'", "CAST('table' AS BLOB)", "'table' || char(0, 120)"}) {
+    const ScratchCatalogue file(
+        "CREATE TABLE Brands (IdBrand INTEGER, Label TEXT AS (hex(IdBrand)));"
+        "PRAGMA writable_schema = ON; UPDATE sqlite_schema SET type = " +
+        type);
+    ProjectorDatabase database(file.Path());
+    EXPECT_FALSE(database.Open()) << type;
+    EXPECT_EQ(database.Error(), "a table of the catalogue has computed columns") << type;
+  }
 }
 
 TEST(CatalogueLoader, ReadsTheVersionOfPlainFilesOnly) {

@@ -7,8 +7,8 @@
 #include <random>
 
 #include "engine/base/number_text.h"
-#include "engine/placement/polygon.h"
 #include "engine/catalogue/storage/catalogue_file.h"
+#include "engine/placement/polygon.h"
 #include "tests/support/decimal_comma.h"
 
 namespace kavel {

@@ -5,7 +5,7 @@
 #include "engine/beam/beam_frame.h"
 #include "engine/math/json_forms.h"
 #include "plugin/base/frame_conversions.h"
-#include "plugin/projector/axis_rebuild.h"
+#include "plugin/projector/placement/axis_rebuild.h"
 
 namespace kavel {
 namespace {

@@ -6,7 +6,7 @@
 #include "engine/math/json_forms.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/base/host_values.h"
-#include "plugin/projector/projector_cone.h"
+#include "plugin/projector/placement/projector_cone.h"
 
 namespace kavel {
 namespace {

@@ -118,10 +118,10 @@ void AddTower(Scene& scene, double height) {
   const int cells = static_cast<int>(height / kCell);
   for (int i = 0; i < cells; ++i) {
     BaseObject& cell = scene.Add(kFrameObject, {0, (i + 0.5) * height / cells, 60}, kSteel);
-    cell.SetParameter(FRAME_WIDTH, kCell);
-    cell.SetParameter(FRAME_HEIGHT, height / cells);
-    cell.SetParameter(FRAME_DEPTH, kCell);
-    cell.SetParameter(FRAME_BAR, 7.0);
+    Set(cell, FRAME_WIDTH, kCell);
+    Set(cell, FRAME_HEIGHT, height / cells);
+    Set(cell, FRAME_DEPTH, kCell);
+    Set(cell, FRAME_BAR, 7.0);
   }
   scene.AddBox({kCell, kPlatform, kCell}, {0, height + kPlatform / 2, 60}, kSteel);
 }

@@ -8,8 +8,8 @@ double LengthParameter(double metres) {
   return std::round(metres * kHostUnitsPerMetre * 1e6) / 1e6;
 }
 
-double MetresOf(const host::BaseContainer& parameters, std::int32_t id) {
-  return parameters.GetFloat(id) / kHostUnitsPerMetre;
+double MetresOf(const host::BaseContainer& parameters, const Param<double>& length) {
+  return Get(parameters, length) / kHostUnitsPerMetre;
 }
 
 Vector3D ToDreulPoint(const host::Vector& point) {

@@ -4,8 +4,8 @@
 #pragma once
 
 #include "engine/beam/beam_frame.h"
-#include "host/values/container.h"
 #include "host/values/matrix.h"
+#include "plugin/base/param.h"
 
 namespace kavel {
 
@@ -15,7 +15,7 @@ inline constexpr double kHostUnitsPerMetre = 100;
 // Converts metres to a parameter value: centimetres, rounded to six decimals.
 double LengthParameter(double metres);
 // Reads a length parameter and returns it in metres.
-double MetresOf(const host::BaseContainer& parameters, std::int32_t id);
+double MetresOf(const host::BaseContainer& parameters, const Param<double>& length);
 
 Vector3D ToDreulPoint(const host::Vector& point);
 Vector3D ToDreulDir(const host::Vector& direction);

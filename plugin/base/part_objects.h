@@ -3,6 +3,8 @@
 
 #include <cstdint>
 
+#include "plugin/base/param.h"
+
 namespace kavel {
 
 enum PartObjects : std::int32_t {
@@ -11,33 +13,28 @@ enum PartObjects : std::int32_t {
   kLensObject = 1068748,
 };
 
-enum FrameParameters : std::int32_t {
-  FRAME_WIDTH = 2000,
-  FRAME_HEIGHT = 2001,
-  FRAME_DEPTH = 2002,
-  FRAME_BAR = 2003,
-};
+inline constexpr Param<double> FRAME_WIDTH{.id = 2000};
+inline constexpr Param<double> FRAME_HEIGHT{.id = 2001};
+inline constexpr Param<double> FRAME_DEPTH{.id = 2002};
+inline constexpr Param<double> FRAME_BAR{.id = 2003};
 
-enum OpenBoxParameters : std::int32_t {
-  OPENBOX_WIDTH = 2000,  // width of the slide
-  OPENBOX_HEIGHT = 2001,
-  OPENBOX_DEPTH = 2002,  // from the lens to the slide
-  OPENBOX_SHIFT_X = 2003,
-  OPENBOX_SHIFT_Y = 2004,
-  OPENBOX_SLIDE = 2005,
-  OPENBOX_CORNERS = 2010,  // to 2013: picture corners (along beam, right, up)
-  OPENBOX_CORNER_SCALE = 2014,
-};
+inline constexpr Param<double> OPENBOX_WIDTH{.id = 2000};  // of the slide
+inline constexpr Param<double> OPENBOX_HEIGHT{.id = 2001};
+inline constexpr Param<double> OPENBOX_DEPTH{.id = 2002};  // from the lens to the slide
+inline constexpr Param<double> OPENBOX_SHIFT_X{.id = 2003};
+inline constexpr Param<double> OPENBOX_SHIFT_Y{.id = 2004};
+inline constexpr Param<bool> OPENBOX_SLIDE{.id = 2005};
+// The picture's corners: along the beam, to the right and up.
+inline constexpr Param<host::Vector> OPENBOX_CORNERS[] = {{.id = 2010}, {.id = 2011}, {.id = 2012}, {.id = 2013}};
+inline constexpr Param<double> OPENBOX_CORNER_SCALE{.id = 2014, .fallback = 1};
 
-enum LensParameters : std::int32_t {
-  LENS_TYPE = 1000,  // a LensShape
-  LENS_DIAMETER = 1001,
-  LENS_L1 = 1002,
-  LENS_L2 = 1003,
-  LENS_L3 = 1004,
-  LENS_SEGMENTS = 1005,
-  LENS_BEND_SEGMENTS = 1006,
-};
+inline constexpr Param<std::int32_t> LENS_TYPE{.id = 1000};  // a LensShape
+inline constexpr Param<double> LENS_DIAMETER{.id = 1001};
+inline constexpr Param<double> LENS_L1{.id = 1002};
+inline constexpr Param<double> LENS_L2{.id = 1003};
+inline constexpr Param<double> LENS_L3{.id = 1004};
+inline constexpr Param<std::int32_t> LENS_SEGMENTS{.id = 1005};
+inline constexpr Param<std::int32_t> LENS_BEND_SEGMENTS{.id = 1006};
 
 // Names of the polygon selections for the slide and for the lens glass.
 inline constexpr char kSlideSelection[] = "diapo";

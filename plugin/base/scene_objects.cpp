@@ -72,11 +72,11 @@ host::Owned<host::BaseObject> MakeLensGeneratorObject(const CasingParametersCm& 
   host::Owned<host::BaseObject> lens = host::BaseObject::Alloc(kLensObject);
   if (lens == nullptr) return nullptr;
   lens->SetName("Lens");
-  lens->SetParameter(LENS_TYPE, casing.Lens.Type);
-  lens->SetParameter(LENS_DIAMETER, casing.Lens.Diameter);
-  lens->SetParameter(LENS_L1, exit.L1Eff);
-  lens->SetParameter(LENS_L2, casing.Lens.L2);
-  lens->SetParameter(LENS_L3, casing.Lens.L3);
+  Set(*lens, LENS_TYPE, casing.Lens.Type);
+  Set(*lens, LENS_DIAMETER, casing.Lens.Diameter);
+  Set(*lens, LENS_L1, exit.L1Eff);
+  Set(*lens, LENS_L2, casing.Lens.L2);
+  Set(*lens, LENS_L3, casing.Lens.L3);
   lens->SetRelPos(base + host::Vector(exit.Cx, exit.Cy, 0));
   lens->SetRelRot({0, std::numbers::pi, -exit.RollRad});
   return lens;

@@ -10,16 +10,16 @@ namespace kavel {
 namespace {
 
 // A Phong tag parameter that the host saves with the scene but does not display.
-constexpr std::int32_t kPhongSwitch = 1003;
+constexpr Param<bool> PHONGTAG_SWITCH{.id = 1003};
 
 class FrameGenerator : public host::ObjectData {
  public:
   bool Init(host::BaseList2D& node) override {
     const FrameGeometry frame = DefaultFrameGeometry();
-    node.SetParameter(FRAME_WIDTH, LengthParameter(frame.width));
-    node.SetParameter(FRAME_HEIGHT, LengthParameter(frame.height));
-    node.SetParameter(FRAME_DEPTH, LengthParameter(frame.depth));
-    node.SetParameter(FRAME_BAR, LengthParameter(frame.tube));
+    Set(node, FRAME_WIDTH, LengthParameter(frame.width));
+    Set(node, FRAME_HEIGHT, LengthParameter(frame.height));
+    Set(node, FRAME_DEPTH, LengthParameter(frame.depth));
+    Set(node, FRAME_BAR, LengthParameter(frame.tube));
     return true;
   }
 
@@ -35,7 +35,7 @@ class FrameGenerator : public host::ObjectData {
         MakePolygonObjectFromMesh(built.mesh, kHostUnitsPerMetre);
     if (frame == nullptr) return {};
     if (host::BaseTag* phong = AddPhongTag(*frame, built.phongAngleDeg)) {
-      phong->SetParameter(kPhongSwitch, true);
+      Set(*phong, PHONGTAG_SWITCH, true);
     }
     frame->Message(host::MSG_UPDATE);
     return frame;

@@ -19,26 +19,26 @@ void LensGeneratorFixup(ProceduralLensGeometry& lens) {
 }
 
 ProceduralLensGeometry ReadLens(const host::BaseContainer& data) {
-  return {.type = data.GetInt32(LENS_TYPE),
+  return {.type = Get(data, LENS_TYPE),
           .diameter = MetresOf(data, LENS_DIAMETER),
           .l1 = MetresOf(data, LENS_L1),
           .l2 = MetresOf(data, LENS_L2),
           .l3 = MetresOf(data, LENS_L3),
-          .segments = data.GetInt32(LENS_SEGMENTS),
-          .bend_segments = data.GetInt32(LENS_BEND_SEGMENTS)};
+          .segments = Get(data, LENS_SEGMENTS),
+          .bend_segments = Get(data, LENS_BEND_SEGMENTS)};
 }
 
 class LensGenerator : public host::ObjectData {
  public:
   bool Init(host::BaseList2D& node) override {
     const ProceduralLensGeometry lens;
-    node.SetParameter(LENS_TYPE, lens.type);
-    node.SetParameter(LENS_DIAMETER, LengthParameter(lens.diameter));
-    node.SetParameter(LENS_L1, LengthParameter(lens.l1));
-    node.SetParameter(LENS_L2, LengthParameter(lens.l2));
-    node.SetParameter(LENS_L3, LengthParameter(lens.l3));
-    node.SetParameter(LENS_SEGMENTS, lens.segments);
-    node.SetParameter(LENS_BEND_SEGMENTS, lens.bend_segments);
+    Set(node, LENS_TYPE, lens.type);
+    Set(node, LENS_DIAMETER, LengthParameter(lens.diameter));
+    Set(node, LENS_L1, LengthParameter(lens.l1));
+    Set(node, LENS_L2, LengthParameter(lens.l2));
+    Set(node, LENS_L3, LengthParameter(lens.l3));
+    Set(node, LENS_SEGMENTS, lens.segments);
+    Set(node, LENS_BEND_SEGMENTS, lens.bend_segments);
     return true;
   }
 
@@ -65,8 +65,8 @@ class LensGenerator : public host::ObjectData {
     const ProceduralLensGeometry edited = ReadLens(node.Data());
     ProceduralLensGeometry lens = edited;
     LensGeneratorFixup(lens);
-    if (lens.l1 != edited.l1) node.SetParameter(LENS_L1, lens.l1 * kHostUnitsPerMetre);
-    if (lens.l2 != edited.l2) node.SetParameter(LENS_L2, lens.l2 * kHostUnitsPerMetre);
+    if (lens.l1 != edited.l1) Set(node, LENS_L1, lens.l1 * kHostUnitsPerMetre);
+    if (lens.l2 != edited.l2) Set(node, LENS_L2, lens.l2 * kHostUnitsPerMetre);
   }
 };
 

@@ -10,26 +10,26 @@ namespace kavel {
 namespace {
 
 OpenBoxParams ReadParameters(const host::BaseContainer& data) {
-  OpenBoxParams box = {.width = data.GetFloat(OPENBOX_WIDTH),
-                       .height = data.GetFloat(OPENBOX_HEIGHT),
-                       .depth = data.GetFloat(OPENBOX_DEPTH),
-                       .shiftX = data.GetFloat(OPENBOX_SHIFT_X),
-                       .shiftY = data.GetFloat(OPENBOX_SHIFT_Y),
-                       .slide = data.GetBool(OPENBOX_SLIDE),
-                       .cornerScale = data.GetFloat(OPENBOX_CORNER_SCALE, 1)};
-  for (int i = 0; i < 4; ++i) box.corners[i] = ToVector3D(data.GetVector(OPENBOX_CORNERS + i));
+  OpenBoxParams box = {.width = Get(data, OPENBOX_WIDTH),
+                       .height = Get(data, OPENBOX_HEIGHT),
+                       .depth = Get(data, OPENBOX_DEPTH),
+                       .shiftX = Get(data, OPENBOX_SHIFT_X),
+                       .shiftY = Get(data, OPENBOX_SHIFT_Y),
+                       .slide = Get(data, OPENBOX_SLIDE),
+                       .cornerScale = Get(data, OPENBOX_CORNER_SCALE)};
+  for (int i = 0; i < 4; ++i) box.corners[i] = ToVector3D(Get(data, OPENBOX_CORNERS[i]));
   return box;
 }
 
 class OpenBoxGenerator : public host::ObjectData {
  public:
   bool Init(host::BaseList2D& node) override {
-    for (const std::int32_t size : {OPENBOX_WIDTH, OPENBOX_HEIGHT, OPENBOX_DEPTH}) {
-      node.SetParameter(size, 100.0);
+    for (const Param<double>& size : {OPENBOX_WIDTH, OPENBOX_HEIGHT, OPENBOX_DEPTH}) {
+      Set(node, size, 100.0);
     }
-    node.SetParameter(OPENBOX_SHIFT_X, 0.0);
-    node.SetParameter(OPENBOX_SHIFT_Y, 0.0);
-    node.SetParameter(OPENBOX_SLIDE, true);
+    Set(node, OPENBOX_SHIFT_X, 0.0);
+    Set(node, OPENBOX_SHIFT_Y, 0.0);
+    Set(node, OPENBOX_SLIDE, true);
     return true;
   }
 

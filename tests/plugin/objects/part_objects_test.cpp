@@ -108,15 +108,15 @@ TEST_F(PartObjectsTest, BuildNothingForDegenerateSizes) {
   };
   const double inf = INFINITY;
   const Case cases[] = {
-      {kFrameObject, FRAME_WIDTH, {0, -1, NAN, inf}, {0.5}},
-      {kFrameObject, FRAME_BAR, {}, {0, -1, 1e6, NAN, inf}},
-      {kOpenBoxObject, OPENBOX_WIDTH, {0, -1, NAN, inf}, {1}},
-      {kOpenBoxObject, OPENBOX_DEPTH, {0, -1, NAN, inf}, {1}},
-      {kOpenBoxObject, OPENBOX_SHIFT_X, {NAN, inf}, {-500}},
-      {kLensObject, LENS_DIAMETER, {0, -1, NAN, inf}, {1}},
-      {kLensObject, LENS_L1, {0, -1, NAN, inf}, {1}},
-      {kLensObject, LENS_SEGMENTS, {}, {-5, 0, 1e9}},
-      {kLensObject, LENS_TYPE, {}, {0, 1, 2}},
+      {kFrameObject, FRAME_WIDTH.id, {0, -1, NAN, inf}, {0.5}},
+      {kFrameObject, FRAME_BAR.id, {}, {0, -1, 1e6, NAN, inf}},
+      {kOpenBoxObject, OPENBOX_WIDTH.id, {0, -1, NAN, inf}, {1}},
+      {kOpenBoxObject, OPENBOX_DEPTH.id, {0, -1, NAN, inf}, {1}},
+      {kOpenBoxObject, OPENBOX_SHIFT_X.id, {NAN, inf}, {-500}},
+      {kLensObject, LENS_DIAMETER.id, {0, -1, NAN, inf}, {1}},
+      {kLensObject, LENS_L1.id, {0, -1, NAN, inf}, {1}},
+      {kLensObject, LENS_SEGMENTS.id, {}, {-5, 0, 1e9}},
+      {kLensObject, LENS_TYPE.id, {}, {0, 1, 2}},
   };
   for (const Case& c : cases) {
     host::BaseObject* object = Add(c.type);
@@ -133,20 +133,20 @@ TEST_F(PartObjectsTest, BuildNothingForDegenerateSizes) {
 
 TEST_F(PartObjectsTest, ReachThePictureWhenAllItsCornersAreGiven) {
   host::BaseObject* object = Add(kOpenBoxObject);
-  object->SetParameter(OPENBOX_WIDTH, 10.0);
-  object->SetParameter(OPENBOX_HEIGHT, 6.0);
-  object->SetParameter(OPENBOX_DEPTH, 15.0);
+  Set(*object, OPENBOX_WIDTH, 10.0);
+  Set(*object, OPENBOX_HEIGHT, 6.0);
+  Set(*object, OPENBOX_DEPTH, 15.0);
   const host::Vector corners[] = {{300, -80, -40}, {300, 120, -40}, {300, 120, 80}, {300, -80, 80}};
-  for (int i = 0; i < 4; ++i) object->SetParameter(OPENBOX_CORNERS + i, corners[i]);
+  for (int i = 0; i < 4; ++i) Set(*object, OPENBOX_CORNERS[i], corners[i]);
   const host::PolygonObject* box = Build(object);
   ASSERT_EQ(SizeOf(box), (Size{12, 9})) << "eight walls and the slide";
   // The beam runs along -z, so that its right is at -x.
   EXPECT_LT(host::Length(box->GetMp() - host::Vector(-20, 20, -157.5)), 1e-9);
   EXPECT_LT(host::Length(box->GetRad() - host::Vector(100, 60, 142.5)), 1e-9);
 
-  object->SetParameter(OPENBOX_SLIDE, 0);
+  Set(*object, OPENBOX_SLIDE, false);
   EXPECT_EQ(SizeOf(Build(object)), (Size{8, 8}));
-  object->SetParameter(OPENBOX_CORNERS + 2, host::Vector());
+  Set(*object, OPENBOX_CORNERS[2], host::Vector());
   EXPECT_LT(Build(object)->GetRad().z, 100) << "a shell around the slide";
 }
 
@@ -164,21 +164,21 @@ TEST_F(PartObjectsTest, GiveABentLensTheLengthsThatItsBendsNeed) {
   host::BaseObject* lens = Add(kLensObject);
   const host::BaseContainer& data = lens->Data();
   for (const Case& c : cases) {
-    lens->SetParameter(LENS_TYPE, c.type);
-    lens->SetParameter(LENS_DIAMETER, c.diameter);
-    lens->SetParameter(LENS_L1, c.l1);
-    lens->SetParameter(LENS_L2, c.l2);
+    Set(*lens, LENS_TYPE, c.type);
+    Set(*lens, LENS_DIAMETER, c.diameter);
+    Set(*lens, LENS_L1, c.l1);
+    Set(*lens, LENS_L2, c.l2);
     EXPECT_TRUE(lens->Message(host::MSG_UPDATE));
-    EXPECT_EQ(data.GetFloat(LENS_L2), c.l2) << "only the user's edits are corrected";
+    EXPECT_EQ(Get(data, LENS_L2), c.l2) << "only the user's edits are corrected";
     EXPECT_TRUE(lens->Message(host::MSG_EDITED));
-    EXPECT_DOUBLE_EQ(data.GetFloat(LENS_L1), c.edited_l1);
-    EXPECT_DOUBLE_EQ(data.GetFloat(LENS_L2), c.edited_l2);
+    EXPECT_DOUBLE_EQ(Get(data, LENS_L1), c.edited_l1);
+    EXPECT_DOUBLE_EQ(Get(data, LENS_L2), c.edited_l2);
   }
 }
 
 TEST_F(PartObjectsTest, AreSavedCopiedAndUndone) {
   const std::pair<std::int32_t, std::int32_t> cases[] = {
-      {kFrameObject, FRAME_WIDTH}, {kOpenBoxObject, OPENBOX_WIDTH}, {kLensObject, LENS_DIAMETER}};
+      {kFrameObject, FRAME_WIDTH.id}, {kOpenBoxObject, OPENBOX_WIDTH.id}, {kLensObject, LENS_DIAMETER.id}};
   for (const auto& [type, size] : cases) {
     host::BaseObject* object = Add(type);
     const host::Vector before = Build(object)->GetRad();

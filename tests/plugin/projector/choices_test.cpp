@@ -1,9 +1,9 @@
-#include "plugin/projector/choices.h"
+#include "plugin/projector/parameters/choices.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/placement/choice_ids.h"
-#include "plugin/projector/parameters.h"
+#include "plugin/projector/parameters/parameters.h"
 
 namespace kavel {
 namespace {
@@ -13,12 +13,12 @@ constexpr std::int32_t kHood = ChoiceIdFromDatabaseId(6);
 
 host::BaseContainer Parameters(std::int32_t model, std::int32_t lens, std::int32_t frame) {
   host::BaseContainer parameters;
-  parameters.SetData(PROJECTOR_MODEL, model);
-  parameters.SetData(PROJECTOR_LENS, lens);
-  parameters.SetData(PROJECTOR_THROW_RATIO, 9.0);
-  parameters.SetData(PROJECTOR_FRAME_CHOICE, frame);
-  parameters.SetData(PROJECTOR_ACCESSORY_CHOICE, kHood);
-  parameters.SetData(PROJECTOR_QUAD_PIXEL, true);
+  Set(parameters, PROJECTOR_MODEL, model);
+  Set(parameters, PROJECTOR_LENS, lens);
+  Set(parameters, PROJECTOR_THROW_RATIO, 9.0);
+  Set(parameters, PROJECTOR_FRAME_CHOICE, frame);
+  Set(parameters, PROJECTOR_ACCESSORY_CHOICE, kHood);
+  Set(parameters, PROJECTOR_QUAD_PIXEL, true);
   return parameters;
 }
 
@@ -28,8 +28,8 @@ TEST(ProjectorChoices, AreReadFromTheParameters) {
   EXPECT_EQ(fresh.colour, (Rgb{1, 1, 1}));
 
   host::BaseContainer parameters = Parameters(1, 2, kFrame);
-  parameters.SetData(PROJECTOR_BODY_COLOUR, host::Vector(0.1, 0.2, 0.3));
-  parameters.SetData(PROJECTOR_LEGACY_CUSTOM_FRAME, true);
+  Set(parameters, PROJECTOR_BODY_COLOUR, host::Vector(0.1, 0.2, 0.3));
+  Set(parameters, PROJECTOR_LEGACY_CUSTOM_FRAME, true);
   const ProjectorChoices choices = ReadProjectorChoices(parameters);
   EXPECT_EQ(choices.model, 1);
   EXPECT_EQ(choices.lens, 2);
@@ -77,13 +77,13 @@ TEST(ResetChoicesForLens, StartsAtTheLowerEndOfTheLens) {
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
     host::BaseContainer parameters = Parameters(c.model, c.lens, c.frame);
-    parameters.SetData(PROJECTOR_IS_CUSTOM, c.custom);
+    Set(parameters, PROJECTOR_KIND, ProjectorKind{c.custom});
     EXPECT_EQ(ResetChoicesForLens(parameters, c.database, c.clear), c.known);
-    EXPECT_EQ(parameters.GetFloat(PROJECTOR_THROW_RATIO), c.throw_ratio);
-    EXPECT_EQ(parameters.GetInt32(PROJECTOR_LENS), c.lens_after);
-    EXPECT_EQ(parameters.GetInt32(PROJECTOR_FRAME_CHOICE), c.frame_after);
-    EXPECT_EQ(parameters.GetInt32(PROJECTOR_ACCESSORY_CHOICE), c.clear ? kNone : kHood);
-    EXPECT_EQ(parameters.GetBool(PROJECTOR_QUAD_PIXEL), !c.clear);
+    EXPECT_EQ(Get(parameters, PROJECTOR_THROW_RATIO), c.throw_ratio);
+    EXPECT_EQ(Get(parameters, PROJECTOR_LENS), c.lens_after);
+    EXPECT_EQ(Get(parameters, PROJECTOR_FRAME_CHOICE), c.frame_after);
+    EXPECT_EQ(Get(parameters, PROJECTOR_ACCESSORY_CHOICE), c.clear ? kNone : kHood);
+    EXPECT_EQ(Get(parameters, PROJECTOR_QUAD_PIXEL), !c.clear);
   }
 }
 

@@ -1,11 +1,11 @@
-#include "plugin/projector/custom_fields.h"
+#include "plugin/projector/parameters/custom_fields.h"
 
 #include <gtest/gtest.h>
 
 #include "host/plugins/registration.h"
 #include "plugin/objects/objects.h"
-#include "plugin/projector/custom_fields_json.h"
-#include "plugin/projector/parameters.h"
+#include "plugin/projector/parameters/custom_fields_json.h"
+#include "plugin/projector/parameters/parameters.h"
 
 namespace kavel {
 namespace {
@@ -21,12 +21,12 @@ TEST(CustomShiftTravel, IsMeasuredInImageWidths) {
   };
   for (const auto& c : cases) {
     host::BaseContainer parameters;
-    parameters.SetData(CUSTOM_MATRIX_WIDTH, c.width);
-    parameters.SetData(CUSTOM_MATRIX_HEIGHT, c.height);
-    parameters.SetData(CUSTOM_SHIFT_UP, c.up);
-    parameters.SetData(CUSTOM_SHIFT_DOWN, c.down);
-    parameters.SetData(CUSTOM_SHIFT_LEFT, c.left);
-    parameters.SetData(CUSTOM_SHIFT_RIGHT, c.right);
+    Set(parameters, CUSTOM_MATRIX_WIDTH, c.width);
+    Set(parameters, CUSTOM_MATRIX_HEIGHT, c.height);
+    Set(parameters, CUSTOM_SHIFT_UP, c.up);
+    Set(parameters, CUSTOM_SHIFT_DOWN, c.down);
+    Set(parameters, CUSTOM_SHIFT_LEFT, c.left);
+    Set(parameters, CUSTOM_SHIFT_RIGHT, c.right);
     const ShiftTravel travel = ReadCustomShiftTravel(parameters);
     EXPECT_DOUBLE_EQ(travel.up, c.travel.up);
     EXPECT_DOUBLE_EQ(travel.down, c.travel.down);
@@ -41,13 +41,13 @@ TEST(CustomFields, AreCentimetresInTheObject) {
   CustomProjectorFields fields;
   fields.LensL1 = 1.1;  // 110.00000000000001 when multiplied
   WriteCustomFields(parameters, fields, true);
-  EXPECT_EQ(parameters.GetFloat(CUSTOM_LENS_L1), 110);
-  EXPECT_EQ(parameters.GetFloat(CUSTOM_SHIFT_UP), 1);
-  EXPECT_FALSE(parameters.Has(PROJECTOR_FRAME_CHOICE));
+  EXPECT_EQ(Get(parameters, CUSTOM_LENS_L1), 110);
+  EXPECT_EQ(Get(parameters, CUSTOM_SHIFT_UP), 1);
+  EXPECT_FALSE(Has(parameters, PROJECTOR_FRAME_CHOICE));
   fields.LensType = 5;
   WriteCustomFields(parameters, fields, false);
-  EXPECT_EQ(parameters.GetFloat(CUSTOM_LENS_L1), 1.1 * 100);
-  EXPECT_EQ(parameters.GetInt32(CUSTOM_LENS_TYPE), 0);
+  EXPECT_EQ(Get(parameters, CUSTOM_LENS_L1), 1.1 * 100);
+  EXPECT_EQ(Get(parameters, CUSTOM_LENS_TYPE), 0);
 }
 
 // Each field gets a distinct value, so that swapped fields are detected.
@@ -63,22 +63,22 @@ TEST(CustomFields, RoundTripThroughObjectAndJson) {
   fields["lens_type"] = 2;
   host::BaseContainer parameters;
   ApplyCustomFieldsJson(parameters, fields);
-  EXPECT_EQ(parameters.GetFloat(CUSTOM_BODY_WIDTH), fields["body_width"].get<double>() * 100);
-  EXPECT_EQ(parameters.GetInt32(PROJECTOR_FRAME_CHOICE), 1);
+  EXPECT_EQ(Get(parameters, CUSTOM_BODY_WIDTH), fields["body_width"].get<double>() * 100);
+  EXPECT_EQ(Get(parameters, PROJECTOR_FRAME_CHOICE), 1);
   fields["lens_segments"] = fields["lens_bend_segments"] = 0;  // not stored in the projector
   EXPECT_EQ(CustomFieldsToJson(parameters), fields);
 
   host::BaseContainer copy;
   WriteCustomFields(copy, ReadCustomProjectorFields(parameters), true);
-  copy.SetData(PROJECTOR_FRAME_CHOICE, 1);
+  Set(copy, PROJECTOR_FRAME_CHOICE, 1);
   EXPECT_EQ(CustomFieldsToJson(copy), fields);
 }
 
 TEST(CustomFields, GiveAndTakePresets) {
   host::BaseContainer parameters;
   WriteCustomFields(parameters, {}, true);
-  parameters.SetData(CUSTOM_BODY_WIDTH, 0.0);
-  parameters.SetData(PROJECTOR_LEGACY_CUSTOM_FRAME, true);
+  Set(parameters, CUSTOM_BODY_WIDTH, 0.0);
+  Set(parameters, PROJECTOR_LEGACY_CUSTOM_FRAME, true);
   const CustomProjectorPreset preset = CustomProjectorPresetFromObject(parameters, "Stage");
   EXPECT_EQ(preset.Name, "Stage");
   EXPECT_EQ(preset.BodyWidth, 0.8);
@@ -86,16 +86,16 @@ TEST(CustomFields, GiveAndTakePresets) {
   EXPECT_EQ(preset.ShiftLeft, 0.25);
   EXPECT_TRUE(preset.FrameEnabled);
   SyncCustomBodySize(parameters);
-  EXPECT_EQ(parameters.GetVector(CUSTOM_BODY_SIZE), host::Vector(80, 40, 110));
+  EXPECT_EQ(Get(parameters, CUSTOM_BODY_SIZE), host::Vector(80, 40, 110));
 
   // The legacy switch must not bring the frame back.
   for (const bool framed : {false, true}) {
     ApplyCustomProjectorPreset(parameters, {.BodyWidth = 0.5, .FrameEnabled = framed});
     EXPECT_EQ(ReadCustomProjectorFields(parameters).FrameEnabled, framed);
-    EXPECT_FALSE(parameters.GetBool(PROJECTOR_LEGACY_CUSTOM_FRAME));
-    EXPECT_EQ(parameters.GetVector(CUSTOM_BODY_SIZE).x, 50);
+    EXPECT_FALSE(Get(parameters, PROJECTOR_LEGACY_CUSTOM_FRAME));
+    EXPECT_EQ(Get(parameters, CUSTOM_BODY_SIZE).x, 50);
   }
-  parameters.SetData(PROJECTOR_FRAME_CHOICE, 1005);
+  Set(parameters, PROJECTOR_FRAME_CHOICE, 1005);
   EXPECT_FALSE(ReadCustomProjectorFields(parameters).FrameEnabled);
 }
 
@@ -124,7 +124,7 @@ TEST(CustomFieldsJson, StopsAtTheFirstBadField) {
     }
     EXPECT_EQ(error.empty(), *c.error == '\0') << error;
     EXPECT_NE(error.find(c.error), std::string::npos) << error;
-    EXPECT_EQ(parameters.GetFloat(CUSTOM_BODY_WIDTH), c.width) << c.fields;
+    EXPECT_EQ(Get(parameters, CUSTOM_BODY_WIDTH), c.width) << c.fields;
     EXPECT_EQ(parameters.Size(), c.width > 0 ? 1u : 0u) << c.fields;
   }
 }

@@ -1,4 +1,4 @@
-#include "plugin/projector/projection_box.h"
+#include "plugin/projector/parameters/projection_box.h"
 
 #include <gtest/gtest.h>
 

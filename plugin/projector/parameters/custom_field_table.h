@@ -4,12 +4,12 @@
 #include <cstdint>
 
 #include "engine/presets/custom_projector.h"
-#include "plugin/projector/parameters.h"
+#include "plugin/projector/parameters/parameters.h"
 
 namespace kavel {
 
 struct CustomNumber {
-  std::int32_t id;
+  Param<double> param;
   const char* key;
   double CustomProjectorFields::*field;
   bool is_length = false;  // centimetres in the object, metres elsewhere
@@ -43,7 +43,7 @@ inline constexpr CustomNumber kCustomNumbers[] = {
 };
 
 struct CustomInteger {
-  std::int32_t id;
+  Param<std::int32_t> param;
   const char* key;
   std::int32_t CustomProjectorFields::*field;
 };

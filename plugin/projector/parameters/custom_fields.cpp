@@ -1,13 +1,13 @@
-#include "plugin/projector/custom_fields.h"
+#include "plugin/projector/parameters/custom_fields.h"
 
 #include <algorithm>
 
-#include "engine/catalogue/stack_frames.h"
 #include "engine/placement/choice_ids.h"
 #include "engine/presets/procedural_preset.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/base/host_values.h"
-#include "plugin/projector/custom_field_table.h"
+#include "plugin/projector/parameters/custom_field_table.h"
+#include "plugin/projector/parameters/values.h"
 
 namespace kavel {
 namespace {
@@ -19,11 +19,11 @@ std::int32_t KnownLensType(std::int32_t type) {
 }  // namespace
 
 ShiftTravel ReadCustomShiftTravel(const host::BaseContainer& parameters) {
-  const double width = std::max(1, parameters.GetInt32(CUSTOM_MATRIX_WIDTH));
-  const double height = std::max(1, parameters.GetInt32(CUSTOM_MATRIX_HEIGHT));
+  const double width = std::max(1, Get(parameters, CUSTOM_MATRIX_WIDTH));
+  const double height = std::max(1, Get(parameters, CUSTOM_MATRIX_HEIGHT));
   const double aspect = height / width;
-  const auto travel = [&](std::int32_t id, double picture) {
-    return AsFraction(parameters.GetFloat(id)) * picture / 2;
+  const auto travel = [&](const Param<double>& param, double picture) {
+    return AsFraction(Get(parameters, param)) * picture / 2;
   };
   return {.up = travel(CUSTOM_SHIFT_UP, aspect),
           .down = travel(CUSTOM_SHIFT_DOWN, aspect),
@@ -36,50 +36,41 @@ CustomProjectorFields ReadCustomProjectorFields(const host::BaseContainer& param
   CustomProjectorFields fields;
   for (const CustomNumber& number : kCustomNumbers) {
     fields.*number.field =
-        parameters.GetFloat(number.id) * (number.is_length ? kMetresPerHostUnit : 1);
+        Get(parameters, number.param) * (number.is_length ? kMetresPerHostUnit : 1);
   }
   for (const CustomInteger& integer : kCustomIntegers) {
-    fields.*integer.field = parameters.GetInt32(integer.id);
+    fields.*integer.field = Get(parameters, integer.param);
   }
-  fields.FrameEnabled =
-      ResolveStackFrameChoice(parameters.GetInt32(PROJECTOR_FRAME_CHOICE),
-                              parameters.GetBool(PROJECTOR_LEGACY_CUSTOM_FRAME)) ==
-      kCustomFrameChoice;
+  fields.FrameEnabled = EffectiveFrameChoice(parameters) == kCustomFrameChoice;
   return fields;
 }
 
 void WriteCustomFields(host::BaseContainer& parameters, const CustomProjectorFields& fields,
                        bool round) {
   for (const CustomInteger& integer : kCustomIntegers) {
-    parameters.SetData(integer.id, fields.*integer.field);
+    Set(parameters, integer.param, fields.*integer.field);
   }
-  parameters.SetData(CUSTOM_LENS_TYPE, KnownLensType(fields.LensType));
+  Set(parameters, CUSTOM_LENS_TYPE, KnownLensType(fields.LensType));
   const auto length = [round](double metres) {
     return round ? LengthParameter(metres) : metres * kHostUnitsPerMetre;
   };
   for (const CustomNumber& number : kCustomNumbers) {
     const double value = fields.*number.field;
-    parameters.SetData(number.id, number.is_length ? length(value) : value);
+    Set(parameters, number.param, number.is_length ? length(value) : value);
   }
 }
 
 void SyncCustomBodySize(host::BaseContainer& parameters) {
-  const auto size = [&](std::int32_t id, double usual) {
-    const double stored = parameters.GetFloat(id);
-    return stored > 0 ? stored : usual;
-  };
-  parameters.SetData(CUSTOM_BODY_SIZE,
-                     host::Vector(size(CUSTOM_BODY_WIDTH, 80), size(CUSTOM_BODY_HEIGHT, 40),
-                                  size(CUSTOM_BODY_DEPTH, 110)));
+  Set(parameters, CUSTOM_BODY_SIZE, CustomBodySize(parameters));
 }
 
 void ApplyCustomProjectorPreset(host::BaseContainer& parameters,
                                 const CustomProjectorPreset& preset) {
   const CustomProjectorFields fields = CustomProjectorFieldsFromPreset(preset);
   WriteCustomFields(parameters, fields, false);
-  parameters.SetData(PROJECTOR_FRAME_CHOICE,
+  Set(parameters, PROJECTOR_FRAME_CHOICE,
                      fields.FrameEnabled ? kCustomFrameChoice : kNoFrameChoice);
-  parameters.SetData(PROJECTOR_LEGACY_CUSTOM_FRAME, false);
+  Set(parameters, PROJECTOR_LEGACY_CUSTOM_FRAME, false);
   SyncCustomBodySize(parameters);
 }
 

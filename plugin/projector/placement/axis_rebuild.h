@@ -6,15 +6,9 @@
 
 #include "engine/beam/axis_hold.h"
 #include "host/values/matrix.h"
+#include "plugin/projector/parameters/records.h"
 
 namespace kavel {
-
-// The offset of a build's base from its lens, and the direction in which the body projects, both in
-// body coordinates.
-struct RebuildKey {
-  host::Vector position;
-  host::Vector direction;
-};
 
 struct AxisRebuild {
   host::Matrix beam;  // the beam's frame in the world

@@ -1,4 +1,4 @@
-#include "plugin/projector/axis_rebuild.h"
+#include "plugin/projector/placement/axis_rebuild.h"
 
 #include "plugin/base/frame_conversions.h"
 

@@ -1,4 +1,4 @@
-#include "plugin/projector/projector_cone.h"
+#include "plugin/projector/placement/projector_cone.h"
 
 #include <utility>
 

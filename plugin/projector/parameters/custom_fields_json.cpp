@@ -1,4 +1,4 @@
-#include "plugin/projector/custom_fields_json.h"
+#include "plugin/projector/parameters/custom_fields_json.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -8,23 +8,11 @@
 #include "host/scene/object.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/base/part_objects.h"
-#include "plugin/projector/custom_field_table.h"
-#include "plugin/projector/custom_fields.h"
+#include "plugin/projector/parameters/custom_field_table.h"
+#include "plugin/projector/parameters/custom_fields.h"
 
 namespace kavel {
 namespace {
-
-void SetLengthFromJson(host::BaseContainer& parameters, std::int32_t id, const Json& metres) {
-  parameters.SetData(id, metres.get<double>() * kHostUnitsPerMetre);
-}
-
-void SetFloatFromJson(host::BaseContainer& parameters, std::int32_t id, const Json& number) {
-  parameters.SetData(id, number.get<double>());
-}
-
-void SetIntFromJson(host::BaseContainer& parameters, std::int32_t id, const Json& number) {
-  parameters.SetData(id, JsonInteger(number));
-}
 
 // The row of that name, or null.
 template <class Row, std::size_t n>
@@ -38,7 +26,7 @@ const Row* FindField(const Row (&table)[n], const std::string& key) {
 Json CustomFieldsToJson(const host::BaseContainer& parameters) {
   const CustomProjectorFields fields = ReadCustomProjectorFields(parameters);
   const host::Owned<host::BaseObject> lens = host::BaseObject::Alloc(kLensObject);
-  const auto count = [&](std::int32_t id) { return lens ? lens->Data().GetInt32(id) : 0; };
+  const auto count = [&](const Param<std::int32_t>& param) { return lens ? Get(lens->Data(), param) : 0; };
   Json json = {{"lens_segments", count(LENS_SEGMENTS)},
                {"lens_bend_segments", count(LENS_BEND_SEGMENTS)},
                {"name_plate", fields.NamePlate},
@@ -52,12 +40,12 @@ void ApplyCustomFieldsJson(host::BaseContainer& parameters, const Json& fields) 
   if (fields.is_null()) return;
   for (const auto& [key, value] : fields.get<Json::object_t>()) {
     if (const CustomNumber* number = FindField(kCustomNumbers, key)) {
-      const auto set = number->is_length ? SetLengthFromJson : SetFloatFromJson;
-      set(parameters, number->id, value);
+      const double scale = number->is_length ? kHostUnitsPerMetre : 1;
+      Set(parameters, number->param, value.get<double>() * scale);
     } else if (const CustomInteger* integer = FindField(kCustomIntegers, key)) {
-      SetIntFromJson(parameters, integer->id, value);
+      Set(parameters, integer->param, JsonInteger(value));
     } else if (key == "frame_enabled") {
-      parameters.SetData(PROJECTOR_FRAME_CHOICE,
+      Set(parameters, PROJECTOR_FRAME_CHOICE,
                          value.get<bool>() ? kCustomFrameChoice : kNoFrameChoice);
     } else if (key != "lens_segments" && key != "lens_bend_segments" && key != "name_plate") {
       throw std::runtime_error("no Custom field " + key);

@@ -59,4 +59,8 @@ host::Matrix BeamFrameToHostMatrix(const BeamFrame& frame) {
   return {{}, FromDreulDir(-frame.right), FromDreulDir(frame.up), FromDreulDir(-frame.forward)};
 }
 
+host::Matrix BeamFrameToAimMatrix(const BeamFrame& frame) {
+  return {{}, FromDreulDir(frame.right), FromDreulDir(frame.up), FromDreulDir(frame.forward)};
+}
+
 }  // namespace kavel

@@ -37,5 +37,7 @@ host::Matrix DreulTurnToHost(const Matrix4x4& m);
 BeamFrame HostMatrixToBeamFrame(const host::Matrix& m);
 // The result has no translation.
 host::Matrix BeamFrameToHostMatrix(const BeamFrame& frame);
+// The frame of a camera or light that looks along the beam: {right, up, forward}, origin at 0.
+host::Matrix BeamFrameToAimMatrix(const BeamFrame& frame);
 
 }  // namespace kavel

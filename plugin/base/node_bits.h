@@ -5,7 +5,7 @@
 
 namespace kavel {
 
-inline constexpr std::int32_t NBIT_UNLISTED = 63;      // not shown in the host's managers
-inline constexpr std::int32_t NBIT_EDITOR_HIDE = 78;   // the host draws no symbol for it
+inline constexpr std::int32_t NBIT_UNLISTED = 63;     // not shown in the host's managers
+inline constexpr std::int32_t NBIT_EDITOR_HIDE = 78;  // the host draws no symbol for it
 
 }  // namespace kavel

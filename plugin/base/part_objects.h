@@ -25,7 +25,8 @@ inline constexpr Param<double> OPENBOX_SHIFT_X{.id = 2003};
 inline constexpr Param<double> OPENBOX_SHIFT_Y{.id = 2004};
 inline constexpr Param<bool> OPENBOX_SLIDE{.id = 2005};
 // The picture's corners: along the beam, to the right and up.
-inline constexpr Param<host::Vector> OPENBOX_CORNERS[] = {{.id = 2010}, {.id = 2011}, {.id = 2012}, {.id = 2013}};
+inline constexpr Param<host::Vector> OPENBOX_CORNERS[] = {
+    {.id = 2010}, {.id = 2011}, {.id = 2012}, {.id = 2013}};
 inline constexpr Param<double> OPENBOX_CORNER_SCALE{.id = 2014, .fallback = 1};
 
 inline constexpr Param<std::int32_t> LENS_TYPE{.id = 1000};  // a LensShape

@@ -69,7 +69,7 @@ void ApplyCustomProjectorPreset(host::BaseContainer& parameters,
   const CustomProjectorFields fields = CustomProjectorFieldsFromPreset(preset);
   WriteCustomFields(parameters, fields, false);
   Set(parameters, PROJECTOR_FRAME_CHOICE,
-                     fields.FrameEnabled ? kCustomFrameChoice : kNoFrameChoice);
+      fields.FrameEnabled ? kCustomFrameChoice : kNoFrameChoice);
   Set(parameters, PROJECTOR_LEGACY_CUSTOM_FRAME, false);
   SyncCustomBodySize(parameters);
 }

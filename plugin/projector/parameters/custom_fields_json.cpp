@@ -26,7 +26,9 @@ const Row* FindField(const Row (&table)[n], const std::string& key) {
 Json CustomFieldsToJson(const host::BaseContainer& parameters) {
   const CustomProjectorFields fields = ReadCustomProjectorFields(parameters);
   const host::Owned<host::BaseObject> lens = host::BaseObject::Alloc(kLensObject);
-  const auto count = [&](const Param<std::int32_t>& param) { return lens ? Get(lens->Data(), param) : 0; };
+  const auto count = [&](const Param<std::int32_t>& param) {
+    return lens ? Get(lens->Data(), param) : 0;
+  };
   Json json = {{"lens_segments", count(LENS_SEGMENTS)},
                {"lens_bend_segments", count(LENS_BEND_SEGMENTS)},
                {"name_plate", fields.NamePlate},
@@ -46,7 +48,7 @@ void ApplyCustomFieldsJson(host::BaseContainer& parameters, const Json& fields) 
       Set(parameters, integer->param, JsonInteger(value));
     } else if (key == "frame_enabled") {
       Set(parameters, PROJECTOR_FRAME_CHOICE,
-                         value.get<bool>() ? kCustomFrameChoice : kNoFrameChoice);
+          value.get<bool>() ? kCustomFrameChoice : kNoFrameChoice);
     } else if (key != "lens_segments" && key != "lens_bend_segments" && key != "name_plate") {
       throw std::runtime_error("no Custom field " + key);
     }

@@ -6,11 +6,9 @@
 
 #include "engine/optics/calc_mode.h"
 #include "plugin/base/param.h"
+#include "plugin/base/projector_links.h"
 
 namespace kavel {
-
-// The object's type. Materials and cameras that belong to a projector use it as a key too.
-inline constexpr std::int32_t kProjectorObject = 1067157;
 
 // Sent to a projector after its container was changed wholesale. The data, which may be null, is a
 // host::BaseContainer with the parameters from before the change.
@@ -160,8 +158,8 @@ inline constexpr Param<std::int32_t> COMPUTED_MATRIX_WIDTH{.id = 60010};  // wit
 inline constexpr Param<std::int32_t> COMPUTED_MATRIX_HEIGHT{.id = 60011};
 inline constexpr Param<double> COMPUTED_CENTER_LENS_X{.id = 60012};  // adds to the shift
 inline constexpr Param<double> COMPUTED_CENTER_LENS_Y{.id = 60013};
-inline constexpr Param<double> COMPUTED_SCENE_DISTANCE{.id = 60014};  // from lens to target
-inline constexpr Param<double> COMPUTED_WIDTH_REQUEST{.id = 60015};   // before any lens bounds it
+inline constexpr Param<double> COMPUTED_SCENE_DISTANCE{.id = 60014};    // from lens to target
+inline constexpr Param<double> COMPUTED_WIDTH_REQUEST{.id = 60015};     // before any lens bounds it
 inline constexpr Param<host::Vector> COMPUTED_LENS_POINT{.id = 60016};  // world
 inline constexpr Param<host::Vector> COMPUTED_TARGET{.id = 60017};      // world
 inline constexpr Param<bool> COMPUTED_HAS_TARGET{.id = 60018};

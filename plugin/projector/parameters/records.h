@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "engine/catalogue/accessories.h"
 #include "engine/placement/shift_region.h"
@@ -35,6 +36,8 @@ struct RecordCache {
   std::shared_ptr<const ProjectorSettings> settings = SharedNone<ProjectorSettings>();
   // Where the lens can put the picture; also kept for a custom projector.
   ShiftRegion shift_region = {.width = 0, .aspect = MatrixAspect(1920, 1080)};
+  // The extra shifts of a stack's corner machines, as of the last RefreshStackTileOffsets.
+  std::vector<Point2> tile_offsets;
 
   // Null for a custom projector, without a catalogue, and after Invalidate.
   const ProjectorSettings* Current() const { return key ? settings.get() : nullptr; }
@@ -70,7 +73,8 @@ struct AimHold {
 struct MoveTracker {
   std::optional<host::Vector> last_world_position;
   std::optional<host::Matrix> last_world_rotation;
-  // From the aim data of a document without saved records; the next execution moves the object there.
+  // From the aim data of a document without saved records; the next execution moves the object
+  // there.
   std::optional<host::Vector> restored_position;
   bool hold_state_restored = false;
   bool protection_tag_reset = false;

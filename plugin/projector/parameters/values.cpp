@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "engine/catalogue/stack_frames.h"
+#include "engine/optics/gauge.h"
 #include "engine/optics/input_floors.h"
 #include "plugin/base/frame_conversions.h"
 
@@ -12,6 +13,10 @@ namespace kavel {
 
 bool IsProjector(const host::BaseList2D* node) {
   return node != nullptr && node->GetType() == kProjectorObject;
+}
+
+bool IsMappingCamera(const host::BaseObject& object) {
+  return object.GetType() == host::Ocamera && Get(object.Data(), MAPPING_CAMERA_MARK) == 1;
 }
 
 bool IsCustom(const host::BaseContainer& data) {

@@ -15,6 +15,9 @@ inline constexpr double kOpticsFloor = 0.001;
 
 // False for null.
 bool IsProjector(const host::BaseList2D* node);
+// A camera below a projector that follows one of the projector's generated cameras.
+bool IsMappingCamera(const host::BaseObject& object);
+
 bool IsCustom(const host::BaseContainer& data);
 CalcModeIndex CalcModeIndexOf(const host::BaseContainer& data);
 

@@ -19,4 +19,11 @@ ProjectorLightSource ProjectorLightSourceFromCone(const ProjectorCone& cone, std
                                    .aperture_width = cone.aperture * kMetresPerHostUnit});
 }
 
+std::optional<BeamLux> IlluminanceAtPoint(const ProjectorCone& cone, const host::Vector& point) {
+  std::optional<BeamLux> hit =
+      BeamLuxAndDistance(ProjectorLightSourceFromCone(cone), ToDreulPoint(point));
+  if (hit) hit->distance *= kHostUnitsPerMetre;
+  return hit;
+}
+
 }  // namespace kavel

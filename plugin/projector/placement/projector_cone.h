@@ -2,6 +2,7 @@
 // Any thread.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/beam/photometry.h"
@@ -23,5 +24,9 @@ struct ProjectorCone {
 };
 
 ProjectorLightSource ProjectorLightSourceFromCone(const ProjectorCone& cone, std::string name = "");
+
+// The illuminance at a world point, and its distance from the lens in centimetres. Nullopt outside
+// the beam.
+std::optional<BeamLux> IlluminanceAtPoint(const ProjectorCone& cone, const host::Vector& point);
 
 }  // namespace kavel

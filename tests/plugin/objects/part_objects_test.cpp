@@ -177,8 +177,9 @@ TEST_F(PartObjectsTest, GiveABentLensTheLengthsThatItsBendsNeed) {
 }
 
 TEST_F(PartObjectsTest, AreSavedCopiedAndUndone) {
-  const std::pair<std::int32_t, std::int32_t> cases[] = {
-      {kFrameObject, FRAME_WIDTH.id}, {kOpenBoxObject, OPENBOX_WIDTH.id}, {kLensObject, LENS_DIAMETER.id}};
+  const std::pair<std::int32_t, std::int32_t> cases[] = {{kFrameObject, FRAME_WIDTH.id},
+                                                         {kOpenBoxObject, OPENBOX_WIDTH.id},
+                                                         {kLensObject, LENS_DIAMETER.id}};
   for (const auto& [type, size] : cases) {
     host::BaseObject* object = Add(type);
     const host::Vector before = Build(object)->GetRad();

@@ -1,0 +1,19 @@
+// Brings a projector's parameters back inside what its model allows. Any thread.
+#pragma once
+
+#include "engine/settings/projector_settings.h"
+#include "host/values/container.h"
+
+namespace kavel {
+
+// Fits a custom lens to its body and holds throw ratio and shift within their limits. A null
+// `record` is read from the catalogue.
+void ApplyProjectorRecord(host::BaseContainer& data, const ProjectorSettings* record);
+
+// Converts the shift travel of older documents, once.
+void MigrateLegacyShiftTravel(host::BaseContainer& data);
+
+// ResetChoicesForLens with the process-wide catalogue.
+bool ResetChoicesAfterModelChange(host::BaseContainer& data, bool clear_choices);
+
+}  // namespace kavel

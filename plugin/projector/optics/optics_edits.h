@@ -1,0 +1,40 @@
+// Single steps that keep width, distance, throw ratio and pixel size consistent after one of them
+// changed. They need only the container. Any thread. A `record` is the projector's catalogue
+// record, or null. Centimetres.
+#pragma once
+
+#include <optional>
+
+#include "engine/settings/projector_settings.h"
+#include "host/values/container.h"
+
+namespace kavel {
+
+// The target is now `distance` away: changes the width in distance mode, else the throw ratio.
+void OpticsForTargetDistance(host::BaseContainer& data, double distance);
+// The same for a new lens, in every mode but the distance mode.
+void ResyncOpticsToTarget(host::BaseContainer& data, const ProjectorSettings* record,
+                          double distance);
+
+// Returns false, writing nothing, when the width cannot be applied.
+bool ApplyScreenWidthInput(host::BaseContainer& data, const ProjectorSettings* record,
+                           double requested_width, double scene_distance);
+// The nearest width that a lens gives at that distance.
+double ClampScreenWidthToThrow(const host::BaseContainer& data, const ProjectorSettings* record,
+                               double requested_width, double distance);
+double SnapScreenWidthOutOfLensGap(const host::BaseContainer& data, const ProjectorSettings* record,
+                                   double width, double distance);
+
+// The throw ratio of the stored distance and width; nullopt without a model.
+std::optional<double> ThrowRatioToReselectLens(const host::BaseContainer& data,
+                                               const ProjectorSettings* record);
+// For a locked lens, stores as the lens count whether it covers the throw ratio.
+void StoreLockedLensCoverage(host::BaseContainer& data, const ProjectorSettings* record);
+void PixelSizeAfterQuadPixelToggle(host::BaseContainer& data, const ProjectorSettings* record);
+
+// Both bring the throw ratio into a custom lens's range. The first raises the bounds that the user
+// typed; the second fills in missing bounds and swaps reversed ones.
+void ClampCustomThrowRangeParams(host::BaseContainer& data);
+void NormalizeCustomThrowRangeParams(host::BaseContainer& data);
+
+}  // namespace kavel

@@ -1,0 +1,31 @@
+// Reads a projector's parameters as the inputs of the engine's optics. Any thread. A `record` is
+// the projector's catalogue record; null makes the function read the catalogue itself. Centimetres.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/optics/lens_choice.h"
+#include "engine/optics/optics_state.h"
+#include "plugin/projector/parameters/values.h"
+
+namespace kavel {
+
+// The state of one machine.
+OpticsState SnapshotOpticsState(const host::BaseContainer& data, const ProjectorSettings* record);
+OpticsInputs ReadOpticsInputs(const host::BaseContainer& data, bool dragging);
+
+// The throw windows of the model's lenses at a picture width. Nullopt without a model or catalogue.
+std::optional<std::vector<LensThrowWindow>> SelectLensCandidates(const host::BaseContainer& data,
+                                                                 MatrixSize matrix, double width);
+ThrowRatioRange ResolveOpticsRange(const host::BaseContainer& data, const ProjectorSettings* record,
+                                   double width);
+
+// 2 while the quad-pixel drive of a loaded record is on, else 1.
+std::int32_t ProjectorPixelScale(const host::BaseContainer& data, const ProjectorSettings* record);
+
+// The percentage of light that the record's lens loses at a throw ratio; 0 without a loaded record
+// and while the preference is off.
+double RecordLensLoss(const ProjectorSettings* record, double throw_ratio);
+
+}  // namespace kavel

@@ -1,0 +1,29 @@
+// A projector's catalogue record. Any thread that may use the object.
+#pragma once
+
+#include "host/values/container.h"
+#include "plugin/projector/parameters/records.h"
+
+namespace kavel {
+
+// Returns the cached record, after reading it again if the projector's choices or the catalogue
+// changed, and keeps the cache's shift region in step. Null for a custom projector and without a
+// catalogue; a model that the catalogue lacks gives a record that is not FromDatabase. The pointer
+// is valid until the next call with this cache.
+const ProjectorSettings* ProjectorRecordForObject(RecordCache& cache,
+                                                  const host::BaseContainer& data);
+
+inline const ProjectorSettings* ReloadProjectorRecord(RecordCache& cache,
+                                                      const host::BaseContainer& data) {
+  cache.Invalidate();
+  return ProjectorRecordForObject(cache, data);
+}
+
+// Fills the whole record from the catalogue. Returns false without a model or a catalogue.
+bool ReadModelSettings(const host::BaseContainer& data, ProjectorSettings& settings);
+
+// Fills only the figures of model, lens and frame. Writes nothing for a custom projector or an
+// unknown model.
+void ReadDatabaseOptics(const host::BaseContainer& data, ProjectorSettings& settings);
+
+}  // namespace kavel

@@ -1,0 +1,153 @@
+#include "plugin/projector/placement/move_tracking.h"
+
+#include <utility>
+
+#include "plugin/base/frame_conversions.h"
+#include "plugin/projector/parameters/values.h"
+#include "plugin/projector/placement/aim_data.h"
+#include "plugin/projector/placement/throw_distance.h"
+
+namespace kavel {
+namespace {
+
+constexpr host::Vector kWorldUp = {0, 1, 0};
+
+// Squared differences up to which nothing has changed.
+constexpr double kStillPosition = 1e-8;
+constexpr double kStillBuiltAxis = 1e-10;
+constexpr double kStillTrackedAxis = 1e-12;
+
+// The cosine above which the object counts as pointing along a line.
+constexpr double kAimed = 0.99999;
+
+bool Differs(const host::Vector& a, const host::Vector& b, double squared_tolerance) {
+  return SquaredLength(a - b) > squared_tolerance;
+}
+
+bool HasLength(const host::Vector& v) {
+  return SquaredLength(v) > kShortestAim * kShortestAim;
+}
+
+// Returns whether the distance from the lens to the target may have changed.
+bool FollowMove(const Placement& placement, const host::Vector& delta) {
+  AimHold& hold = placement.hold;
+  if (!hold.target) return false;
+  if (hold.mode < HoldMode::kTarget) {
+    if (placement.moves.target_follows_move) *hold.target += delta;
+    return true;
+  }
+  if (!hold.lens_anchor) return false;
+  if (hold.mode == HoldMode::kTarget) {
+    *hold.target += delta;
+    const host::Vector to_lens = *hold.lens_anchor - *hold.target;
+    if (HasLength(to_lens)) ApplyWorldRotation(placement, FrameFromDirection(to_lens, kWorldUp, 0));
+    return true;
+  }
+  if (hold.mode == HoldMode::kAxisCentre) {
+    *hold.target += delta;
+    *hold.lens_anchor += delta;
+  }
+  return false;
+}
+
+}  // namespace
+
+bool MovedSinceBuild(const LastBuild& built, const host::BaseObject& object) {
+  if (!built.world) return false;
+  const host::Matrix world = object.GetMg();
+  return Differs(world.off, built.world->off, kStillPosition) ||
+         Differs(world.v1, built.world->v1, kStillBuiltAxis) ||
+         Differs(world.v3, built.world->v3, kStillBuiltAxis);
+}
+
+void RestoreHoldState(const Placement& placement) {
+  const auto& [object, data, hold, moves, built] = placement;
+  if (std::exchange(moves.hold_state_restored, true)) return;
+  SetIfChanged(data, PROJECTOR_PLACEMENT_MODE, PlacementMode::kBase);
+  moves.last_world_position = object.GetMg().off;
+
+  const std::optional<HoldAnchor> saved = ReadHoldAnchor(data);
+  if (!saved) return;
+  hold.mode = saved->mode;
+  moves.restored_position = saved->position;
+  if (saved->target) hold.target = saved->target;
+  if (saved->lens_anchor) {
+    hold.lens_anchor = saved->lens_anchor;
+    hold.body_offset = {0, 0, NominalDistance(data) / (hold.mode == HoldMode::kAxisCentre ? 2 : 1)};
+  }
+}
+
+bool PlaceAtRestoredPosition(const Placement& placement) {
+  const std::optional<host::Vector> restored =
+      std::exchange(placement.moves.restored_position, std::nullopt);
+  if (!restored) return false;
+  const std::optional<HoldAnchor> saved = ReadHoldAnchor(placement.data);
+  const host::Vector position = saved ? saved->position : *restored;
+  placement.object.SetAbsPos(position);
+  placement.moves.last_world_position = position;
+  return true;
+}
+
+bool TrackMove(const Placement& placement) {
+  MoveTracker& moves = placement.moves;
+  const host::Vector position = placement.object.GetMg().off;
+  if (!moves.last_world_position) {
+    moves.last_world_position = position;
+    return false;
+  }
+  const host::Vector delta = position - *moves.last_world_position;
+  const bool moved = SquaredLength(delta) > kStillPosition;
+  if (std::exchange(moves.ignore_next_move, false) && moved) return false;
+
+  moves.last_world_position = position;
+  if (!moved || Get(placement.data, PROJECTOR_FREE_FROM_TARGET)) return false;
+  if (!FollowMove(placement, delta)) return false;
+  RetargetDistance(placement);
+  return true;
+}
+
+void TrackRotation(const Placement& placement) {
+  const auto& [object, data, hold, moves, built] = placement;
+  if (Get(data, PROJECTOR_FREE_FROM_TARGET) || !hold.target) {
+    moves.last_world_rotation.reset();
+    return;
+  }
+  const host::Matrix world = object.GetMg();
+  const host::Matrix rotation = RotationPart(world);
+  const host::Matrix before = moves.last_world_rotation.value_or(rotation);
+  moves.last_world_rotation = before;
+  if (!Differs(rotation.v1, before.v1, kStillTrackedAxis) &&
+      !Differs(rotation.v2, before.v2, kStillTrackedAxis) &&
+      !Differs(rotation.v3, before.v3, kStillTrackedAxis)) {
+    return;
+  }
+  const host::Matrix turn = rotation * Inverse(before);
+  const auto turned = [&](const host::Vector& point) {
+    return world.off + turn * (point - world.off);
+  };
+  hold.target = turned(*hold.target);
+  if (hold.lens_anchor) hold.lens_anchor = turned(*hold.lens_anchor);
+  moves.last_world_rotation = rotation;
+}
+
+void AimAtTarget(const Placement& placement) {
+  const auto& [object, data, hold, moves, built] = placement;
+  if (Get(data, PROJECTOR_FREE_FROM_TARGET)) return;
+  EnsureTarget(placement);
+  SyncSceneDistance(placement);
+  if (!hold.target || (hold.mode == HoldMode::kAxisCentre && hold.lens_anchor)) return;
+
+  // While the lens is anchored the origin stands at the target and looks back at the lens.
+  const host::Matrix world = object.GetMg();
+  const host::Vector line = hold.lens_anchor.value_or(*hold.target) - world.off;
+  if (!HasLength(line) || !(Dot(Normalized(world.v3), Normalized(line)) < kAimed)) return;
+
+  host::Vector up = kWorldUp;
+  if (!hold.lens_anchor) {
+    AimState state = ReadAimUpState(data);
+    up = FromDreulDir(ResolveAimUp(ToDreulDir(line), state));
+  }
+  ApplyWorldRotation(placement, FrameFromDirection(line, up, 0));
+}
+
+}  // namespace kavel

@@ -1,0 +1,70 @@
+#include "plugin/projector/placement/placement.h"
+
+#include <cassert>
+
+#include "plugin/base/frame_conversions.h"
+#include "plugin/projector/parameters/values.h"
+#include "plugin/projector/placement/protection_tag.h"
+
+namespace kavel {
+
+Placement PlacementOf(host::BaseObject& object, ProjectorRecords& records) {
+  assert(object.GetDataInstance() != nullptr);
+  return {object, *object.GetDataInstance(), records.hold, records.moves, records.built};
+}
+
+host::Vector LensPoint(const AimHold& hold, const host::BaseObject& object) {
+  return hold.lens_anchor ? *hold.lens_anchor : object.GetMg() * -hold.body_offset;
+}
+
+host::Vector GetBasePivot(const AimHold& hold, const host::BaseObject& object) {
+  return hold.lens_anchor ? -(Inverse(object.GetMg()) * *hold.lens_anchor) : hold.body_offset;
+}
+
+std::optional<double> TargetDistance(const AimHold& hold, const host::BaseObject& object) {
+  if (!hold.target) return std::nullopt;
+  return Length(*hold.target - LensPoint(hold, object));
+}
+
+host::Vector PointAhead(const AimHold& hold, const host::BaseObject& object, double distance) {
+  return object.GetMg() * (host::Vector(0, 0, distance) - hold.body_offset);
+}
+
+std::optional<AimAxis> BasePivotAndMidpoint(const AimHold& hold, const host::BaseObject& object) {
+  if (!hold.target || Get(object.Data(), PROJECTOR_FREE_FROM_TARGET)) return std::nullopt;
+  const host::Vector lens = LensPoint(hold, object);
+  if (!(Length(*hold.target - lens) >= kShortestAim)) return std::nullopt;
+  return AimAxis{.lens = lens, .midpoint = (lens + *hold.target) * 0.5};
+}
+
+void EnsureTarget(const Placement& placement) {
+  const double width = Get(placement.data, PROJECTOR_WIDTH);
+  const double ratio = Get(placement.data, PROJECTOR_THROW_RATIO);
+  if (placement.hold.target || !(width > kOpticsFloor && ratio > kOpticsFloor)) return;
+  placement.hold.target = PointAhead(placement.hold, placement.object, ratio * width);
+}
+
+void MoveOriginTo(const Placement& placement, const host::Vector& position) {
+  placement.object.SetAbsPos(position);
+  placement.moves.last_world_position = position;
+  placement.moves.ignore_next_move = true;
+}
+
+void ApplyObjectRotation(const Placement& placement, const host::Vector& hpb) {
+  const LiftedProtection lifted(placement.object, {PROTECTION_ROTATION});
+  placement.object.SetRelRot(hpb);
+  placement.moves.last_world_rotation = RotationPart(placement.object.GetMg());
+}
+
+void ApplyWorldRotation(const Placement& placement, const host::Matrix& rotation) {
+  const host::Matrix parent = RotationPart(placement.object.GetUpMg());
+  ApplyObjectRotation(placement, MatrixToHPB(Inverse(parent) * rotation));
+}
+
+host::Matrix FrameFromDirection(const host::Vector& direction, const host::Vector& up,
+                                double bank) {
+  if (Length(direction) < 1e-10) return {};
+  return BeamFrameToAimMatrix(MakeBeamFrame(ToDreulDir(direction), ToDreulDir(up), bank));
+}
+
+}  // namespace kavel

@@ -1,0 +1,82 @@
+#include "plugin/projector/placement/root_placement.h"
+
+#include "plugin/base/frame_conversions.h"
+#include "plugin/projector/parameters/parameters.h"
+#include "plugin/projector/placement/aim_data.h"
+#include "plugin/projector/placement/build_change.h"
+
+namespace kavel {
+namespace {
+
+// In the object's axes.
+struct BeamAim {
+  host::Vector direction = {0, 0, 1};
+  host::Vector up = {0, 1, 0};
+  double bank = 0;
+};
+
+BeamAim ResolveBeamAim(const Placement& placement, const host::Vector& lens) {
+  BeamAim aim;
+  if (Get(placement.data, PROJECTOR_FREE_FROM_TARGET)) return aim;
+  aim.bank = Get(placement.data, PROJECTOR_BANK);
+
+  const host::Matrix world = placement.object.GetMg();
+  const host::Matrix to_local = Inverse(world);
+  host::Vector world_up = {0, 1, 0};
+  const host::Vector line =
+      placement.hold.target ? to_local * *placement.hold.target - lens : host::Vector();
+  if (Length(line) > kShortestAim) {
+    aim.direction = Normalized(line);
+    AimState state = ReadAimUpState(placement.data);
+    world_up =
+        FromDreulDir(ResolveAimUp(ToDreulDir(TransformDirection(world, aim.direction)), state));
+    StoreAimUpState(placement.data, state);
+  }
+  const host::Vector up = TransformDirection(to_local, world_up);
+  if (SquaredLength(up) >= 1e-12) aim.up = up;
+  return aim;
+}
+
+BeamFrame FrameOf(const BeamAim& aim, double bank) {
+  return MakeBeamFrame(ToDreulDir(aim.direction), ToDreulDir(aim.up), bank);
+}
+
+void PublishAim(const Placement& placement, const host::Vector& lens) {
+  const bool aimed = placement.hold.target && !Get(placement.data, PROJECTOR_FREE_FROM_TARGET);
+  Set(placement.data, COMPUTED_LENS_POINT, placement.object.GetMg() * lens);
+  if (aimed) Set(placement.data, COMPUTED_TARGET, *placement.hold.target);
+  Set(placement.data, COMPUTED_HAS_TARGET, aimed);
+}
+
+}  // namespace
+
+host::Vector PlaceBuiltRoot(const Placement& placement, host::BaseObject& root,
+                            const BuiltBody& body) {
+  const auto& [object, data, hold, moves, built] = placement;
+  const host::Vector direction =
+      SquaredLength(body.direction) < 1e-20 ? BuiltBody().direction : Normalized(body.direction);
+
+  const host::Vector lens = -GetBasePivot(hold, object);
+  const BeamAim aim = ResolveBeamAim(placement, lens);
+  const BeamFrame frame = FrameOf(aim, aim.bank);
+  built.beam_frame = BeamFrameToHostMatrix(frame);
+  built.unbanked_beam_frame = BeamFrameToHostMatrix(FrameOf(aim, 0));
+  root.SetRelRot(MatrixToHPB(DreulTurnToHost(BodyRotationForFrame(frame, ToDreulDir(direction)))));
+  PublishAim(placement, lens);
+
+  const RebuildKey key = {body.base_point.value_or(host::Vector()), direction};
+  HoldAnchorOnBuildChange(placement, key, body.base_point.has_value());
+
+  // The anchor may have slid since `lens` was taken.
+  const bool free = Get(data, PROJECTOR_FREE_FROM_TARGET);
+  root.SetRelPos(free ? -hold.body_offset : -GetBasePivot(hold, object));
+
+  built.world = object.GetMg();
+  built.key = key;
+  built.placed_base_point.reset();
+  if (body.base_point) built.placed_base_point = *built.world * (root.GetMl() * *body.base_point);
+  built.cleared_after_build = false;
+  return direction;
+}
+
+}  // namespace kavel

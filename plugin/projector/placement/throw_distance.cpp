@@ -1,0 +1,64 @@
+#include "plugin/projector/placement/throw_distance.h"
+
+#include <cmath>
+
+#include "engine/optics/input_floors.h"
+#include "host/loop/events.h"
+#include "plugin/base/frame_conversions.h"
+#include "plugin/projector/optics/optics_edits.h"
+#include "plugin/projector/parameters/gadget_types.h"
+#include "plugin/projector/parameters/parameters.h"
+#include "plugin/projector/placement/aim_data.h"
+#include "plugin/projector/placement/hold_modes.h"
+
+namespace kavel {
+namespace {
+
+bool StoreTypedDistance(host::BaseContainer& data, double wanted) {
+  const RangeChange change =
+      CheckRangeChange(false, wanted, Get(data, PROJECTOR_DISTANCE), kHostUnitsPerMetre);
+  if (change.changed) Set(data, PROJECTOR_DISTANCE, change.value);
+  return change.changed;
+}
+
+bool MoveLensToDistance(const Placement& placement, double wanted) {
+  AimHold& hold = placement.hold;
+  if (hold.lens_anchor) SetAxisHoldMode(placement, HoldMode::kNone);
+  const host::Vector axis = *hold.target - LensPoint(hold, placement.object);
+  const RangeChange change = CheckRangeChange(true, wanted, Length(axis), kHostUnitsPerMetre);
+  if (!change.changed) return false;
+
+  const host::Vector move = axis * change.relative;
+  MoveOriginTo(placement, placement.object.GetMg().off + move);
+  if (placement.built.placed_base_point) *placement.built.placed_base_point += move;
+  RetargetDistance(placement);
+  StoreAimData(placement);
+  hold.distance_edit_moved_body = true;
+  return true;
+}
+
+}  // namespace
+
+void RetargetDistance(const Placement& placement) {
+  const double distance = TargetDistance(placement.hold, placement.object).value_or(0);
+  if (distance >= kShortestAim) OpticsForTargetDistance(placement.data, distance);
+}
+
+void SyncSceneDistance(const Placement& placement) {
+  if (Get(placement.data, PROJECTOR_FREE_FROM_TARGET)) return;
+  const double distance = TargetDistance(placement.hold, placement.object).value_or(0);
+  if (distance > kShortestAim) Set(placement.data, COMPUTED_SCENE_DISTANCE, distance);
+}
+
+bool ApplyThrowDistanceEdit(const Placement& placement, const CalcBlockData& edited) {
+  const CalcBlockData* stored = Get(placement.data, PROJECTOR_CALC_BLOCK);
+  if (stored != nullptr && std::abs(stored->l_cm - edited.l_cm) <= kParamTolerance) return false;
+  if (!std::isfinite(edited.l_cm)) return false;
+
+  if (Get(placement.data, PROJECTOR_FREE_FROM_TARGET) || !placement.hold.target) {
+    return StoreTypedDistance(placement.data, edited.l_cm);
+  }
+  return host::GeIsMainThread() && MoveLensToDistance(placement, edited.l_cm);
+}
+
+}  // namespace kavel

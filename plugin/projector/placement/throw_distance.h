@@ -1,0 +1,20 @@
+// Keeps a projector's optics and its distance to the target in step. Centimetres.
+#pragma once
+
+#include "engine/display/gadget_data.h"
+#include "plugin/projector/placement/placement.h"
+
+namespace kavel {
+
+// Solves the optics for the present distance from the lens to the target. Any thread.
+void RetargetDistance(const Placement& placement);
+
+// Stores that distance for the solver, unless the projector is free from its target. Any thread.
+void SyncSceneDistance(const Placement& placement);
+
+// A distance typed into the calculation block. An aimed projector moves along its axis until the
+// lens is that far from the target, on the main thread only; any other just stores the distance.
+// Returns whether something changed.
+bool ApplyThrowDistanceEdit(const Placement& placement, const CalcBlockData& edited);
+
+}  // namespace kavel

@@ -1,0 +1,17 @@
+// The projector object as other features see it: its parameters, its beam, its switches and what
+// may be done to it. They include this header and no other of the folder.
+//
+// A function that takes an object pointer does nothing, or returns its neutral result, for null and
+// for anything but a projector. Main thread, unless the function's own header says otherwise.
+#pragma once
+
+#include "plugin/projector/parameters/frame_settings.h"
+#include "plugin/projector/parameters/gadget_types.h"
+#include "plugin/projector/parameters/manager_state.h"
+#include "plugin/projector/parameters/parameters.h"
+#include "plugin/projector/parameters/values.h"
+#include "plugin/projector/placement/cone_reader.h"
+#include "plugin/projector/placement/protection_tag.h"
+#include "plugin/projector/rules/edits.h"
+#include "plugin/projector/rules/naming.h"
+#include "plugin/projector/upkeep/upkeep.h"

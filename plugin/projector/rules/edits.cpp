@@ -1,0 +1,88 @@
+#include "plugin/projector/rules/edits.h"
+
+#include <cmath>
+
+#include "engine/optics/input_floors.h"
+#include "engine/placement/shift_limits.h"
+#include "engine/placement/stack_fit.h"
+#include "plugin/base/frame_conversions.h"
+#include "plugin/projector/optics/model_rules.h"
+#include "plugin/projector/optics/optics_edits.h"
+#include "plugin/projector/optics/optics_update.h"
+#include "plugin/projector/optics/record_cache.h"
+#include "plugin/projector/parameters/frame_settings.h"
+#include "plugin/projector/parameters/values.h"
+#include "plugin/projector/placement/throw_distance.h"
+
+namespace kavel {
+namespace {
+
+// The inputs of a block are not saved, so one that was just loaded holds 0 in them.
+bool IsGiven(double input) {
+  return input != 0 && std::isfinite(input);
+}
+
+bool StoreInput(host::BaseContainer& data, const Param<double>& param, CalcModeIndex mode,
+                double input) {
+  if (!IsGiven(input)) return false;
+  const double value = FloorByKind(mode, input, kHostUnitsPerMetre).value;
+  if (value == Get(data, param)) return false;
+  Set(data, param, value);
+  return true;
+}
+
+bool ApplyWidthInput(const Placement& placement, RecordCache& cache, double input) {
+  if (!IsGiven(input)) return false;
+  const double width = std::fmax(input, 0);
+  const double requested = Get(placement.data, COMPUTED_WIDTH_REQUEST);
+  const double current =
+      requested > kOpticsFloor ? requested : Get(placement.data, PROJECTOR_WIDTH);
+  return std::abs(width - current) > kParamTolerance &&
+         ApplyScreenWidthEdit(placement, cache, width);
+}
+
+}  // namespace
+
+bool ApplyCalcBlockEdit(const Placement& placement, RecordCache& cache,
+                        const CalcBlockData& block) {
+  switch (block.mode) {
+    case CalcMode::kLux:
+      return StoreInput(placement.data, PROJECTOR_LUX, kModeLux, block.lux_in);
+    case CalcMode::kPixel:
+      return StoreInput(placement.data, PROJECTOR_PIXEL_SIZE, kModePixel, block.pixel_in_mm);
+    case CalcMode::kDistance:
+      return ApplyThrowDistanceEdit(placement, block);
+    default:
+      return ApplyWidthInput(placement, cache, block.sw_in_cm);
+  }
+}
+
+bool ApplyScreenWidthEdit(const Placement& placement, RecordCache& cache, double width) {
+  const ProjectorSettings* record = ProjectorRecordForObject(cache, placement.data);
+  const double distance = TargetDistance(placement.hold, placement.object).value_or(0);
+  return ApplyScreenWidthInput(placement.data, record, width, distance);
+}
+
+bool ApplyManagerEdit(host::BaseObject* object, double width) {
+  ProjectorRecords* records = RecordsOf(object);
+  if (records == nullptr) return false;
+  const Placement placement = PlacementOf(*object, *records);
+  if (!ApplyScreenWidthEdit(placement, records->cache, width)) return false;
+  ApplyProjectorRecord(placement.data, records->cache.Current());
+  BuildOpticsSummary(*object, records->cache.Current(), false);
+  object->SetDirty(host::DIRTYFLAGS_DATA);
+  return true;
+}
+
+void RefreshStackTileOffsets(RecordCache& cache, const host::BaseContainer& data) {
+  cache.tile_offsets =
+      TileOffsets(ReadFrameSettings(data, cache.Current()).Grid(), FlooredWidth(data));
+}
+
+Point2 ClampShiftAxisFollow(const RecordCache& cache, ShiftAxis edited, Point2 shift,
+                            double requested) {
+  return FindShiftLimitAlongAxis(cache.shift_region, cache.tile_offsets, true, edited, shift,
+                                 requested);
+}
+
+}  // namespace kavel

@@ -1,0 +1,38 @@
+#include "plugin/projector/rules/lens_choice.h"
+
+#include "plugin/projector/optics/optics_edits.h"
+#include "plugin/projector/optics/optics_readers.h"
+#include "plugin/projector/optics/record_cache.h"
+#include "plugin/projector/placement/build_change.h"
+
+namespace kavel {
+
+bool ReselectLensForThrowRatio(const Placement& placement, RecordCache& cache,
+                               AxisKeeping keeping) {
+  host::BaseContainer& data = placement.data;
+  const double ratio = Get(data, PROJECTOR_THROW_RATIO);
+  if (IsCustom(data) || Get(data, PROJECTOR_LENS_LOCKED) || !(ratio > kOpticsFloor)) return false;
+  const auto windows =
+      SelectLensCandidates(data, MatrixSizeOf(data, cache.Current()), FlooredWidth(data));
+  if (!windows) return false;
+
+  const std::int32_t mounted = Get(data, PROJECTOR_LENS);
+  const LensChoice choice = ChooseLensForThrowRatio(*windows, mounted, ratio);
+  Set(data, PROJECTOR_LENS_COUNT, host::String::FromInt(choice.match_count));
+  if (!choice.switched || choice.lens_id == mounted) return false;
+
+  Set(data, PROJECTOR_LENS, choice.lens_id);
+  placement.built.pending_lens_id = choice.lens_id;
+  const ProjectorSettings* record = ReloadProjectorRecord(cache, data);
+  if (keeping == AxisKeeping::kNow && record != nullptr) HoldAxisOnBuildChange(placement, *record);
+  return true;
+}
+
+void ResyncAfterLensChange(const Placement& placement, const ProjectorSettings* record) {
+  host::BaseContainer& data = placement.data;
+  if (Get(data, PROJECTOR_FREE_FROM_TARGET) || CalcModeIndexOf(data) == kModeDistance) return;
+  const double distance = TargetDistance(placement.hold, placement.object).value_or(0);
+  if (distance >= kShortestAim) ResyncOpticsToTarget(data, record, distance);
+}
+
+}  // namespace kavel

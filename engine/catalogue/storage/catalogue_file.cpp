@@ -90,7 +90,8 @@ std::string CheckFileLength(sqlite3* database) {
   sqlite3_file* file = nullptr;
   sqlite3_int64 size = 0;
   if (!pages.Step() || !page_size.Step() ||
-      sqlite3_file_control(database, "main", SQLITE_FCNTL_FILE_POINTER, &file) != SQLITE_OK ||
+      sqlite3_file_control(database, "main", SQLITE_FCNTL_FILE_POINTER,
+                           static_cast<void*>(&file)) != SQLITE_OK ||
       file->pMethods == nullptr || file->pMethods->xFileSize(file, &size) != SQLITE_OK) {
     return {};  // the next statement reports what is wrong with the file
   }

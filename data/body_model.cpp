@@ -13,7 +13,7 @@ struct BodyLook {
   double corner;  // corner radius
   double edge;
   double seam;   // the seam's distance from that side, as a fraction of the block
-  Swatch outer;  // colour of the part on that side; the other part's follows
+  Swatch outer;  // colour of the part on that side of the seam
   Swatch inner;
   bool upright_blades;
   bool grips;

@@ -14,7 +14,7 @@ std::int32_t DecimalsOfStep(double step) {
   return std::max(1, static_cast<std::int32_t>(std::ceil(-std::log10(step) - 0.000001)));
 }
 
-// Rounds to 1, 2, 5 or 10 times a power of ten.
+// Rounds up to 1, 2, 5 or 10 times a power of ten.
 double RoundStep(double raw) {
   const double power = std::pow(10, std::floor(std::log10(raw)));
   const double r = raw / power;

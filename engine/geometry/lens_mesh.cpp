@@ -17,7 +17,7 @@ constexpr double kPi = std::numbers::pi;
 constexpr int kMostSegments = 1000;
 
 struct LensSizes {
-  std::int32_t type;
+  LensShape type;
   double diameter, radius, l1, l2, l3;
   int bend_segments;
   std::vector<Point2> circle;  // one point per side

@@ -34,8 +34,8 @@ void ClampBodyAndLens(ProceduralBody& body, ProceduralLensGeometry& lens) {
   body.height = AtLeast(kLeastSize, body.height);
   body.depth = AtLeast(kLeastSize, body.depth);
   // An out-of-range type is clamped to the nearest valid one.
-  const std::int32_t type = lens.type;
-  lens.type = std::clamp<std::int32_t>(type, kLensStraight, kLensBent180);
+  const LensShape type = lens.type;
+  lens.type = std::clamp(type, kLensStraight, kLensBent180);
   lens.diameter = std::min(AtLeast(kLeastSize, lens.diameter), std::min(body.width, body.height));
   lens.l1 = AtLeast(type == kLensBent90 ? 0 : kLeastReach, lens.l1);
   lens.l2 = AtLeast(type >= kLensBent180 ? lens.diameter + kLeastReach : kLeastReach, lens.l2);

@@ -17,8 +17,8 @@ Point2 Snapped(const ShiftRegion& region, bool snap, Point2 shift) {
   return snap ? SnapShiftPairToDisplayPrecision(shift, region.aspect) : shift;
 }
 
-// In a convex region, the part that fits of the path to a shift whose other component is 0 is
-// contiguous.
+// Searches by way of a shift whose other component is 0. In a convex region, the fitting part of
+// such a path is contiguous.
 std::optional<Point2> LimitThroughAxis(const ShiftRegion& region, const Footprint& footprint,
                                        ShiftAxis edited, Point2 shift, double target) {
   const double old = ShiftComponent(edited, shift);

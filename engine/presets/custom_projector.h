@@ -7,6 +7,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/presets/procedural_preset.h"
+
 namespace kavel {
 
 struct CustomProjectorPreset {
@@ -16,7 +18,7 @@ struct CustomProjectorPreset {
   double BodyDepth = 1.1;
   double OffsetX = 0;
   double OffsetY = 0;
-  std::int32_t LensType = 0;  // a LensShape
+  LensShape LensType = kLensStraight;
   double Diameter = 0.16;
   double L1 = 0.15;
   double L2 = 0.2;
@@ -48,7 +50,7 @@ struct CustomProjectorFields {
   double BodyDepth = 1.1;
   double LensOffsetX = 0;
   double LensOffsetY = 0;
-  std::int32_t LensType = 0;
+  std::int32_t LensType = 0;  // as stored on the object; not necessarily a valid LensShape
   double LensDiameter = 0.16;
   double LensL1 = 0.15;
   double LensL2 = 0.2;

@@ -57,7 +57,7 @@ CustomProjectorPreset CustomProjectorPresetFromFields(const CustomProjectorField
   preset.OffsetY = fields.LensOffsetY;
 
   const bool bent = fields.LensType == kLensBent90 || fields.LensType == kLensBent180;
-  preset.LensType = bent ? fields.LensType : kLensStraight;
+  preset.LensType = bent ? LensShape{fields.LensType} : kLensStraight;
   preset.Diameter = AboveZeroOr(fields.LensDiameter, usual.Diameter);
   preset.L1 = AboveZeroOr(fields.LensL1, 0);
   preset.L2 = AboveZeroOr(fields.LensL2, 0);

@@ -20,7 +20,7 @@ void CheckVersion(const Json& document) {
                            std::to_string(kPresetVersion) + ")");
 }
 
-void ReadLensType(const PresetSection& section, std::int32_t& type) {
+void ReadLensType(const PresetSection& section, LensShape& type) {
   const Json* value = section.Find("type");
   if (!value) return;
   for (const LensShape shape : {kLensStraight, kLensBent90, kLensBent180}) {

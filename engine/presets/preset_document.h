@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "engine/base/json.h"
+#include "engine/presets/procedural_preset.h"
 
 namespace kavel {
 
@@ -54,7 +55,7 @@ void ReadPresetAmount(const PresetSection& section, const char* key, AmountBound
 
 // Targets for "type", "diameter", "l1" to "l3" and "rotationDeg", which is normalised to [0, 360).
 struct PresetLens {
-  std::int32_t& type;
+  LensShape& type;
   double& diameter;
   double& l1;
   double& l2;

@@ -61,7 +61,7 @@ ProceduralPreset Parse(std::string_view text) {
 
 }  // namespace
 
-const char* LensTypeName(std::int32_t type) {
+const char* LensTypeName(LensShape type) {
   if (type == kLensBent90) return "bent90";
   if (type == kLensBent180) return "bent180";
   return "straight";

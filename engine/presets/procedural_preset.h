@@ -15,7 +15,7 @@ enum LensShape : std::int32_t { kLensStraight = 0, kLensBent90 = 1, kLensBent180
 
 // The defaults are those of a new Lens Generator object; presets have different defaults.
 struct ProceduralLensGeometry {
-  std::int32_t type = kLensStraight;
+  LensShape type = kLensStraight;
   double diameter = 0.1;
   double l1 = 0.2;
   double l2 = 0.2;
@@ -43,7 +43,7 @@ struct ProceduralPreset {
 };
 
 // Returns "straight", "bent90" or "bent180"; "straight" for an unknown type.
-const char* LensTypeName(std::int32_t type);
+const char* LensTypeName(LensShape type);
 
 // Normalises an angle to [0, 360). Returns 0 if it is not finite.
 double FullTurn(double degrees);

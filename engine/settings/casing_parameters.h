@@ -2,9 +2,8 @@
 // follows the host's convention.
 #pragma once
 
-#include <cstdint>
-
 #include "engine/math/vector3d.h"
+#include "engine/presets/procedural_preset.h"
 
 namespace kavel {
 
@@ -19,7 +18,7 @@ struct BodyPreset {
 };
 
 struct LensPreset {
-  std::int32_t Type = 0;  // a LensShape
+  LensShape Type = kLensStraight;
   double Diameter = 0;
   double L1 = 0;
   double L2 = 0;

@@ -81,7 +81,7 @@ TEST(LensMesh, SizesThatMakeNoLensAreRefused) {
       {3, 0.1, 1, 1, 1, "unknown lens type"},
   };
   for (const LensCase& c : cases) {
-    const LensBuildResult lens = BuildLensGeometry({c.type, c.diameter, c.l1, c.l2, c.l3});
+    const LensBuildResult lens = BuildLensGeometry({LensShape{c.type}, c.diameter, c.l1, c.l2, c.l3});
     EXPECT_EQ(lens.error, c.error);
     EXPECT_FALSE(lens.ok);
     EXPECT_TRUE(lens.mesh.vertices.empty());
@@ -90,7 +90,7 @@ TEST(LensMesh, SizesThatMakeNoLensAreRefused) {
 }
 
 TEST(LensMesh, EveryLensIsClosedAndLooksOutward) {
-  for (const std::int32_t type : {kLensStraight, kLensBent90, kLensBent180}) {
+  for (const LensShape type : {kLensStraight, kLensBent90, kLensBent180}) {
     for (const double diameter : {0.02, 0.1, 0.4}) {
       for (const double length : {0.5, 0.8, 2.0, 7.0}) {
         for (const std::int32_t bend_segments : {1, 2, 8}) {
@@ -125,22 +125,22 @@ TEST(LensMesh, CountsAndPlaces) {
   const Case cases[] = {
       {"new lens", {}, 194, 216, {0, 0, -0.2}, {0, 0, -1}},
       {"three sides", {.segments = 2}, 26, 27, {0, 0, -0.2}, {0, 0, -1}},
-      {"bent, mitred", {.type = 1}, 9 * 24 + 2, 240, {0.3, 0, -0.2}, {1, 0, 0}},
+      {"bent, mitred", {.type = kLensBent90}, 9 * 24 + 2, 240, {0.3, 0, -0.2}, {1, 0, 0}},
       {"bent, smooth",
-       {.type = 1, .bend_segments = 4},
+       {.type = kLensBent90, .bend_segments = 4},
        13 * 24 + 2,
        336,
        {0.3, 0, -0.2},
        {1, 0, 0}},
-      {"back, mitred", {.type = 2}, 10 * 24 + 2, 264, {0.2, 0, -0.05}, {0, 0, 1}},
+      {"back, mitred", {.type = kLensBent180}, 10 * 24 + 2, 264, {0.2, 0, -0.05}, {0, 0, 1}},
       {"back, smooth",
-       {.type = 2, .bend_segments = 4},
+       {.type = kLensBent180, .bend_segments = 4},
        18 * 24 + 2,
        456,
        {0.2, 0, -0.05},
        {0, 0, 1}},
       {"back, no room for a rim",
-       {.type = 2, .l3 = 0.04},
+       {.type = kLensBent180, .l3 = 0.04},
        8 * 24 + 2,
        216,
        {0.2, 0, -0.16},
@@ -168,7 +168,7 @@ TEST(LensMesh, CountsAndPlaces) {
   }
   // If the two barrels are close together, the first bend ends midway between them.
   const ModelMesh narrow =
-      BuildLensGeometry({.type = 2, .l1 = 0.5, .l2 = 0.12, .l3 = 0.5, .bend_segments = 2}).mesh;
+      BuildLensGeometry({.type = kLensBent180, .l1 = 0.5, .l2 = 0.12, .l3 = 0.5, .bend_segments = 2}).mesh;
   EXPECT_NEAR((narrow.vertices[3 * 24][0] + narrow.vertices[3 * 24 + 12][0]) / 2, 0.0599, 1e-12);
   EXPECT_EQ(BuildLensGeometry({.segments = kHuge, .bend_segments = kHuge}).mesh.vertices.size(),
             8002u);

@@ -26,16 +26,16 @@ TEST(LensPlacement, ClampedSizesMakeALens) {
     ProceduralLensGeometry lens, clamped;
   };
   const Case cases[] = {
-      {"sane", {}, {0, 0.1, 0.2, 0.3, 0.4, 10}, {0, 0.1, 0.2, 0.3, 0.4, 10}},
-      {"legs apart", {}, {2, 0.1, 0.2, 0.05, 0.1, -30}, {2, 0.1, 0.2, 0.101, 0.1, 330}},
-      {"unknown type", {}, {7, 0.1, 0, 0.05, 0.1, 720}, {2, 0.1, 0.001, 0.101, 0.1, 0}},
-      {"negative type", {}, {-1, 0.1, 0, 0, 0, 0}, {0, 0.1, 0.001, 0.001, 0.001, 0}},
-      {"flat bend", {}, {1, 0.1, -1, 0.3, 0.1, 0}, {1, 0.1, 0, 0.3, 0.1, 0}},
-      {"wider than the body", {0.3, 0.2}, {0, 0.5, 1, 1, 1, 0}, {0, 0.2, 1, 1, 1, 0}},
+      {"sane", {}, {kLensStraight, 0.1, 0.2, 0.3, 0.4, 10}, {kLensStraight, 0.1, 0.2, 0.3, 0.4, 10}},
+      {"legs apart", {}, {kLensBent180, 0.1, 0.2, 0.05, 0.1, -30}, {kLensBent180, 0.1, 0.2, 0.101, 0.1, 330}},
+      {"unknown type", {}, {LensShape{7}, 0.1, 0, 0.05, 0.1, 720}, {kLensBent180, 0.1, 0.001, 0.101, 0.1, 0}},
+      {"negative type", {}, {LensShape{-1}, 0.1, 0, 0, 0, 0}, {kLensStraight, 0.1, 0.001, 0.001, 0.001, 0}},
+      {"flat bend", {}, {kLensBent90, 0.1, -1, 0.3, 0.1, 0}, {kLensBent90, 0.1, 0, 0.3, 0.1, 0}},
+      {"wider than the body", {0.3, 0.2}, {kLensStraight, 0.5, 1, 1, 1, 0}, {kLensStraight, 0.2, 1, 1, 1, 0}},
       {"no numbers",
        {kNaN, kNaN, kNaN},
-       {0, kNaN, kNaN, kNaN, kNaN, kNaN},
-       {0, 0.01, 0.001, 0.001, 0.001, 0}},
+       {kLensStraight, kNaN, kNaN, kNaN, kNaN, kNaN},
+       {kLensStraight, 0.01, 0.001, 0.001, 0.001, 0}},
   };
   for (Case c : cases) {
     SCOPED_TRACE(c.name);
@@ -70,11 +70,11 @@ TEST(LensPlacement, WhereTheLightLeaves) {
     double l1_eff;
   };
   const Case cases[] = {
-      {"straight", {.offsetX = 9, .offsetY = 0.1}, {0, 0.1, 0.2}, {0.35, 0.1, 0.2}, {0, 0, 1}, 0.2},
-      {"up", {}, {1, 0.1, 0.2, 0.3}, {0, 0.4, 0.25}, {0, 1, 0}, 0.25},
-      {"turned", {}, {1, 0.1, 0.2, 0.3, 0, 90}, {-0.4, 0, 0.25}, {-1, 0, 0}, 0.25},
-      {"more than a turn", {}, {1, 0.1, 0.2, 0.3, 0, 450}, {0, 0.4, 0.25}, {0, 1, 0}, 0.25},
-      {"back", {}, {2, 0.1, 0.2, 0.3, 0.15}, {0, 0.3, 0.05}, {0, 0, -1}, 0.2},
+      {"straight", {.offsetX = 9, .offsetY = 0.1}, {kLensStraight, 0.1, 0.2}, {0.35, 0.1, 0.2}, {0, 0, 1}, 0.2},
+      {"up", {}, {kLensBent90, 0.1, 0.2, 0.3}, {0, 0.4, 0.25}, {0, 1, 0}, 0.25},
+      {"turned", {}, {kLensBent90, 0.1, 0.2, 0.3, 0, 90}, {-0.4, 0, 0.25}, {-1, 0, 0}, 0.25},
+      {"more than a turn", {}, {kLensBent90, 0.1, 0.2, 0.3, 0, 450}, {0, 0.4, 0.25}, {0, 1, 0}, 0.25},
+      {"back", {}, {kLensBent180, 0.1, 0.2, 0.3, 0.15}, {0, 0.3, 0.05}, {0, 0, -1}, 0.2},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.name);
@@ -117,7 +117,7 @@ TEST(CasingPlacement, WithoutAnyMeshAStandardProjectorStandsIn) {
   EXPECT_TRUE(placement.fallback_body && placement.fallback_lens);
   ExpectPoint(placement.body_size, {0.8, 0.4, 1.1});
   ExpectPoint(placement.base_pivot, {0, -0.2, -0.55});
-  EXPECT_EQ(placement.fallback_lens_params, (ProceduralLensGeometry{0, 0.1, 0.05, 0.05, 0.05}));
+  EXPECT_EQ(placement.fallback_lens_params, (ProceduralLensGeometry{kLensStraight, 0.1, 0.05, 0.05, 0.05}));
   ExpectPoint(placement.fallback_lens_frame.lens_exit, {0, 0, 0.05});
 }
 

@@ -110,8 +110,8 @@ TEST(ProceduralPreset, IsWrittenForPeopleToo) {
 }
 
 TEST(ProceduralPreset, LensTypesHaveNames) {
-  EXPECT_STREQ(LensTypeName(1), "bent90");
-  EXPECT_STREQ(LensTypeName(7), "straight");
+  EXPECT_STREQ(LensTypeName(kLensBent90), "bent90");
+  EXPECT_STREQ(LensTypeName(LensShape{7}), "straight");
 }
 
 }  // namespace

@@ -78,7 +78,7 @@ TEST(ApplyDbModelPlacement, FallsBackToAPlainLensWithoutModels) {
   EXPECT_FALSE(settings.HasBodyMesh || settings.HasBodyCenter || settings.HasMeshShift);
   EXPECT_TRUE(settings.BodyMesh->Points.empty());
   EXPECT_EQ(settings.FallbackBody, (BodyPreset{80, 40, 1.1 * 100}));
-  EXPECT_EQ(settings.FallbackLensParams, (LensPreset{0, 10, 5, 5, 5, 0}));
+  EXPECT_EQ(settings.FallbackLensParams, (LensPreset{kLensStraight, 10, 5, 5, 5, 0}));
   ExpectNear(settings.BasePivot, {0, -20, 55}, "pivot");
 }
 

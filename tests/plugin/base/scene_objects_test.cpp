@@ -56,7 +56,7 @@ TEST(SceneObjects, MakesBodiesBehindTheirLensFace) {
 TEST(SceneObjects, PutsLensesWhereTheirLightLeaves) {
   host::Session session;
   ASSERT_TRUE(RegisterLensGenerator());
-  for (const std::int32_t type : {kLensStraight, kLensBent90, kLensBent180}) {
+  for (const LensShape type : {kLensStraight, kLensBent90, kLensBent180}) {
     for (const double rotation : {0.0, 30.0, -90.0}) {
       CasingParametersCm casing = kCasing;
       casing.Lens.Type = type;

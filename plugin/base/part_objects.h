@@ -3,6 +3,7 @@
 
 #include <cstdint>
 
+#include "engine/presets/procedural_preset.h"
 #include "plugin/base/param.h"
 
 namespace kavel {
@@ -29,7 +30,7 @@ inline constexpr Param<host::Vector> OPENBOX_CORNERS[] = {
     {.id = 2010}, {.id = 2011}, {.id = 2012}, {.id = 2013}};
 inline constexpr Param<double> OPENBOX_CORNER_SCALE{.id = 2014, .fallback = 1};
 
-inline constexpr Param<std::int32_t> LENS_TYPE{.id = 1000};  // a LensShape
+inline constexpr Param<LensShape> LENS_TYPE{.id = 1000};
 inline constexpr Param<double> LENS_DIAMETER{.id = 1001};
 inline constexpr Param<double> LENS_L1{.id = 1002};
 inline constexpr Param<double> LENS_L2{.id = 1003};

@@ -81,7 +81,8 @@ TEST(LensMesh, SizesThatMakeNoLensAreRefused) {
       {3, 0.1, 1, 1, 1, "unknown lens type"},
   };
   for (const LensCase& c : cases) {
-    const LensBuildResult lens = BuildLensGeometry({LensShape{c.type}, c.diameter, c.l1, c.l2, c.l3});
+    const LensBuildResult lens =
+        BuildLensGeometry({LensShape{c.type}, c.diameter, c.l1, c.l2, c.l3});
     EXPECT_EQ(lens.error, c.error);
     EXPECT_FALSE(lens.ok);
     EXPECT_TRUE(lens.mesh.vertices.empty());
@@ -168,7 +169,9 @@ TEST(LensMesh, CountsAndPlaces) {
   }
   // If the two barrels are close together, the first bend ends midway between them.
   const ModelMesh narrow =
-      BuildLensGeometry({.type = kLensBent180, .l1 = 0.5, .l2 = 0.12, .l3 = 0.5, .bend_segments = 2}).mesh;
+      BuildLensGeometry(
+          {.type = kLensBent180, .l1 = 0.5, .l2 = 0.12, .l3 = 0.5, .bend_segments = 2})
+          .mesh;
   EXPECT_NEAR((narrow.vertices[3 * 24][0] + narrow.vertices[3 * 24 + 12][0]) / 2, 0.0599, 1e-12);
   EXPECT_EQ(BuildLensGeometry({.segments = kHuge, .bend_segments = kHuge}).mesh.vertices.size(),
             8002u);

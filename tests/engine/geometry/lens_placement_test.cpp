@@ -26,12 +26,27 @@ TEST(LensPlacement, ClampedSizesMakeALens) {
     ProceduralLensGeometry lens, clamped;
   };
   const Case cases[] = {
-      {"sane", {}, {kLensStraight, 0.1, 0.2, 0.3, 0.4, 10}, {kLensStraight, 0.1, 0.2, 0.3, 0.4, 10}},
-      {"legs apart", {}, {kLensBent180, 0.1, 0.2, 0.05, 0.1, -30}, {kLensBent180, 0.1, 0.2, 0.101, 0.1, 330}},
-      {"unknown type", {}, {LensShape{7}, 0.1, 0, 0.05, 0.1, 720}, {kLensBent180, 0.1, 0.001, 0.101, 0.1, 0}},
-      {"negative type", {}, {LensShape{-1}, 0.1, 0, 0, 0, 0}, {kLensStraight, 0.1, 0.001, 0.001, 0.001, 0}},
+      {"sane",
+       {},
+       {kLensStraight, 0.1, 0.2, 0.3, 0.4, 10},
+       {kLensStraight, 0.1, 0.2, 0.3, 0.4, 10}},
+      {"legs apart",
+       {},
+       {kLensBent180, 0.1, 0.2, 0.05, 0.1, -30},
+       {kLensBent180, 0.1, 0.2, 0.101, 0.1, 330}},
+      {"unknown type",
+       {},
+       {LensShape{7}, 0.1, 0, 0.05, 0.1, 720},
+       {kLensBent180, 0.1, 0.001, 0.101, 0.1, 0}},
+      {"negative type",
+       {},
+       {LensShape{-1}, 0.1, 0, 0, 0, 0},
+       {kLensStraight, 0.1, 0.001, 0.001, 0.001, 0}},
       {"flat bend", {}, {kLensBent90, 0.1, -1, 0.3, 0.1, 0}, {kLensBent90, 0.1, 0, 0.3, 0.1, 0}},
-      {"wider than the body", {0.3, 0.2}, {kLensStraight, 0.5, 1, 1, 1, 0}, {kLensStraight, 0.2, 1, 1, 1, 0}},
+      {"wider than the body",
+       {0.3, 0.2},
+       {kLensStraight, 0.5, 1, 1, 1, 0},
+       {kLensStraight, 0.2, 1, 1, 1, 0}},
       {"no numbers",
        {kNaN, kNaN, kNaN},
        {kLensStraight, kNaN, kNaN, kNaN, kNaN, kNaN},
@@ -70,10 +85,20 @@ TEST(LensPlacement, WhereTheLightLeaves) {
     double l1_eff;
   };
   const Case cases[] = {
-      {"straight", {.offsetX = 9, .offsetY = 0.1}, {kLensStraight, 0.1, 0.2}, {0.35, 0.1, 0.2}, {0, 0, 1}, 0.2},
+      {"straight",
+       {.offsetX = 9, .offsetY = 0.1},
+       {kLensStraight, 0.1, 0.2},
+       {0.35, 0.1, 0.2},
+       {0, 0, 1},
+       0.2},
       {"up", {}, {kLensBent90, 0.1, 0.2, 0.3}, {0, 0.4, 0.25}, {0, 1, 0}, 0.25},
       {"turned", {}, {kLensBent90, 0.1, 0.2, 0.3, 0, 90}, {-0.4, 0, 0.25}, {-1, 0, 0}, 0.25},
-      {"more than a turn", {}, {kLensBent90, 0.1, 0.2, 0.3, 0, 450}, {0, 0.4, 0.25}, {0, 1, 0}, 0.25},
+      {"more than a turn",
+       {},
+       {kLensBent90, 0.1, 0.2, 0.3, 0, 450},
+       {0, 0.4, 0.25},
+       {0, 1, 0},
+       0.25},
       {"back", {}, {kLensBent180, 0.1, 0.2, 0.3, 0.15}, {0, 0.3, 0.05}, {0, 0, -1}, 0.2},
   };
   for (const Case& c : cases) {
@@ -117,7 +142,8 @@ TEST(CasingPlacement, WithoutAnyMeshAStandardProjectorStandsIn) {
   EXPECT_TRUE(placement.fallback_body && placement.fallback_lens);
   ExpectPoint(placement.body_size, {0.8, 0.4, 1.1});
   ExpectPoint(placement.base_pivot, {0, -0.2, -0.55});
-  EXPECT_EQ(placement.fallback_lens_params, (ProceduralLensGeometry{kLensStraight, 0.1, 0.05, 0.05, 0.05}));
+  EXPECT_EQ(placement.fallback_lens_params,
+            (ProceduralLensGeometry{kLensStraight, 0.1, 0.05, 0.05, 0.05}));
   ExpectPoint(placement.fallback_lens_frame.lens_exit, {0, 0, 0.05});
 }
 

@@ -81,8 +81,9 @@ TEST(CustomProjectorPreset, AbsentAndNullValuesKeepTheirDefaults) {
 
 // Every value differs from its default and from the others.
 CustomProjectorPreset Unusual() {
-  return {"Übung", 1.5,  2,    3,    0.1,  -0.2, kLensBent180,   0.3,  0.4,  0.5,  0.6, 45, 800, 600,
-          7000,    0.11, 0.12, 0.13, 0.14, 1.1,  2.2, 0.01, 0.02, true, 4,   5,  6,   0.07};
+  return {"Übung", 1.5,  2,   3,    0.1,  -0.2, kLensBent180, 0.3,  0.4, 0.5, 0.6,
+          45,      800,  600, 7000, 0.11, 0.12, 0.13,         0.14, 1.1, 2.2, 0.01,
+          0.02,    true, 4,   5,    6,    0.07};
 }
 
 TEST(CustomProjectorPreset, ComesBackAsItWasWritten) {

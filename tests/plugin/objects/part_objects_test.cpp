@@ -152,7 +152,7 @@ TEST_F(PartObjectsTest, ReachThePictureWhenAllItsCornersAreGiven) {
 
 TEST_F(PartObjectsTest, GiveABentLensTheLengthsThatItsBendsNeed) {
   struct Case {
-    std::int32_t type;
+    LensShape type;
     double diameter, l1, l2;
     double edited_l1, edited_l2;
   };

@@ -47,7 +47,10 @@ esac
 mapfile -t files <<<"$list"
 
 clang-format -i "${files[@]}"
-# clang-tidy takes its flags and the precompiled headers from the test build.
-scripts/build.sh test libraries_pch test_libraries_pch
-sources_of "${files[@]}" |
-  xargs -r -n 1 -P "$(nproc)" clang-tidy-19 -p build/test --quiet --extra-arg=-fno-caret-diagnostics
+# clang-tidy takes the test build's flags, without the precompiled headers: it would walk all of
+# them for every file. -w leaves the compiler's own warnings to the build.
+scripts/build.sh test build.ninja >/dev/null
+mkdir -p build/lint
+sed 's/ -include-pch [^ ]*//' build/test/compile_commands.json >build/lint/compile_commands.json
+sources_of "${files[@]}" | xargs -r -n 1 -P "$(nproc)" \
+  clang-tidy-19 -p build/lint --quiet --extra-arg=-w --extra-arg=-fno-caret-diagnostics

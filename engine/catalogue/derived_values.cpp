@@ -11,7 +11,7 @@ std::shared_ptr<const void> DerivedValues::FindAny(const Key& key) const {
 std::shared_ptr<const void> DerivedValues::KeepAny(const Key& key,
                                                    std::shared_ptr<const void> value) {
   const std::lock_guard lock(mutex_);
-  return values_.try_emplace(key, std::move(value)).first->second;
+  return values_.insert({key, std::move(value)}).first->second;
 }
 
 }  // namespace kavel

@@ -191,7 +191,7 @@ std::optional<Point2> ApproachShiftAlongAxis(const ShiftRegion& region, const Fo
 
 Polygon ShiftRegionIntersection(const ShiftRegion& region, std::span<const Point2> deltas) {
   if (!RegionHasArea(region)) return {};
-  const Polygon convex = ConvexCcwPolygon(region.polygon);
+  Polygon convex = ConvexCcwPolygon(region.polygon);
   if (convex.empty() || deltas.empty()) return convex;
   return CommonPositions(convex, deltas);
 }

@@ -210,7 +210,7 @@ TEST_F(WatchmanTest, EndsTheRunWhenAWorkerChangesTheScene) {
   Watchman::on_execute = [&](BaseObject& object, std::int32_t) {
     try {
       object.InsertLast(BaseObject::Alloc(Onull));
-    } catch (...) {  // as careful modules do
+    } catch (...) {  // NOLINT(bugprone-empty-catch): a module that swallows every exception
     }
   };
   ForbidChangesOffMain(true);

@@ -10,6 +10,7 @@
 #include "plugin/base/host_values.h"
 #include "plugin/base/root_path.h"
 #include "plugin/base/threads.h"
+#include "plugin/shaders/shaders.h"
 
 namespace {
 
@@ -45,6 +46,7 @@ bool PluginMessage(std::int32_t id, void* data) {
       return host::GeResource::Init();
     case host::kMessageEndActivity:
       kavel::EndModuleThreads();
+      kavel::ReleaseTextureRamDisk();
       return false;
     case host::kMessageCommandLine:
       if (const auto* line = static_cast<const host::CommandLine*>(data)) {

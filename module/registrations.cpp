@@ -4,14 +4,14 @@
 #include <vector>
 
 #include "plugin/objects/objects.h"
+#include "plugin/shaders/shaders.h"
 
 namespace kavel {
 
 std::span<const Registration> Registrations() {
   static const std::vector<Registration> registrations = {
-      RegisterOpenBox,
-      RegisterLensGenerator,
-      RegisterFrameObject,
+      RegisterOpenBox,           RegisterLensGenerator,          RegisterFrameObject,
+      RegisterTestPatternShader, RegisterProjectorTextureShader,
   };
   return registrations;
 }

@@ -142,24 +142,6 @@ void DrawGlyph(const Run& run, std::uint32_t code_point, double pen, int baselin
   }
 }
 
-// Returns the bounding box of the non-zero bytes; x1 < x0 if there are none.
-RasterRegion InkBox(const TextRaster& raster) {
-  RasterRegion box = {raster.width, raster.height, -1, -1};
-  for (int y = 0; y < raster.height; ++y) {
-    const auto row = raster.fill.begin() + static_cast<std::ptrdiff_t>(y) * raster.width;
-    const auto inked = [](std::uint8_t byte) { return byte != 0; };
-    const auto first = std::find_if(row, row + raster.width, inked);
-    if (first == row + raster.width) continue;
-    const auto last = std::find_if(std::make_reverse_iterator(row + raster.width),
-                                   std::make_reverse_iterator(row), inked);
-    box.x0 = std::min(box.x0, static_cast<int>(first - row));
-    box.x1 = std::max(box.x1, static_cast<int>(last.base() - row) - 1);
-    box.y0 = std::min(box.y0, y);
-    box.y1 = y;
-  }
-  return box;
-}
-
 // Returns the raster's offset along one axis of the box that aligns its ink, including the outline.
 int PlaceInk(int box, int ink_begin, int ink_end, int pad, double align) {
   const double free = std::max(box - 2.0 * pad - (ink_end - ink_begin + 1), 0.0);
@@ -196,7 +178,7 @@ TextRaster DrawRun(const TextRunStyle& style, const Run& run, int box_width, int
     DrawGlyph(run, run.code_points[i], pen, baseline, scale, raster);
     pen += Advance(run.font, run.code_points, i, scale);
   }
-  const RasterRegion ink = InkBox(raster);
+  const RasterRegion ink = InkBox(raster.fill, raster.width, raster.height);
   if (ink.x1 < ink.x0) return {};
   if (pad > 0) {
     const RasterRegion reach = {ink.x0 - pad - 1, ink.y0 - pad - 1, ink.x1 + pad + 1,
@@ -249,6 +231,23 @@ TextRaster RenderTextRun(const TextRunStyle& style, int box_width, int box_heigh
   } catch (const std::bad_alloc&) {
     return {};
   }
+}
+
+RasterRegion InkBox(const std::vector<std::uint8_t>& mask, int width, int height) {
+  RasterRegion box = {width, height, -1, -1};
+  for (int y = 0; y < height; ++y) {
+    const auto row = mask.begin() + static_cast<std::ptrdiff_t>(y) * width;
+    const auto inked = [](std::uint8_t byte) { return byte != 0; };
+    const auto first = std::find_if(row, row + width, inked);
+    if (first == row + width) continue;
+    const auto last = std::find_if(std::make_reverse_iterator(row + width),
+                                   std::make_reverse_iterator(row), inked);
+    box.x0 = std::min(box.x0, static_cast<int>(first - row));
+    box.x1 = std::max(box.x1, static_cast<int>(last.base() - row) - 1);
+    box.y0 = std::min(box.y0, y);
+    box.y1 = y;
+  }
+  return box;
 }
 
 void CompositeTextBitmap(const TextRaster& raster, std::vector<std::uint8_t>& rgba, int width,

@@ -59,6 +59,9 @@ struct RasterRegion {
   int y1 = 0;
 };
 
+// The bounding box of the non-zero bytes of a mask; x1 is below x0 when there are none.
+RasterRegion InkBox(const std::vector<std::uint8_t>& mask, int width, int height);
+
 // Returns `fill` dilated by `radius` pixels within the region.
 std::vector<std::uint8_t> BuildOutlineCoverage(const std::vector<std::uint8_t>& fill, int width,
                                                int height, RasterRegion region, double radius);

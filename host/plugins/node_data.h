@@ -36,7 +36,7 @@ class NodeData {
   // Returns false to grey the parameter out.
   virtual bool GetDEnabling(const BaseList2D& node, const DescId& id) const;
 
-  BaseList2D* Get() const { return node_; }
+  BaseList2D* GetNode() const { return node_; }
 
  private:
   friend class NodeKeeper;

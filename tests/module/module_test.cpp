@@ -114,7 +114,10 @@ Output RunProgram(const std::string& program, const std::string& argument = "") 
 TEST(HostProgram, RunsTheModuleBesideIt) {
   const Output output = RunProgram(BuildFolder() / "kavel-host", "-anything");
   EXPECT_EQ(output.status, 0) << output.text;
-  EXPECT_EQ(output.text, "Plugin path: " + kFolder.string() + "\n");
+  EXPECT_EQ(output.text,
+            "Plugin path: " + kFolder.string() +
+                "\n"
+                "KavelEngine: Test Pattern shader build 2026-09-17 (issue #68 numbered card)\n");
 }
 
 TEST(HostProgram, SaysWhyNoModuleRuns) {

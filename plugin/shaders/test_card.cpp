@@ -1,0 +1,91 @@
+#include "plugin/shaders/test_card.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cassert>
+#include <memory>
+#include <new>
+
+#include "engine/base/build_folders.h"
+#include "engine/base/read_file.h"
+#include "engine/card/card_builder.h"
+#include "host/loop/parallel.h"
+#include "host/scene/document.h"
+#include "plugin/base/bitmap_pixels.h"
+#include "plugin/base/root_path.h"
+#include "plugin/shaders/card_container.h"
+#include "plugin/shaders/parameters.h"
+
+namespace kavel {
+namespace {
+
+// Workers take this many rows at a time, and poll the host's thread once for each such chunk.
+constexpr std::int32_t kRowsPerChunk = 16;
+
+// Beside the module, or else where the build put it.
+std::filesystem::path FontFolder() {
+  const std::filesystem::path root = GetPluginRootPath();
+  std::error_code unknown;
+  if (!root.empty() && std::filesystem::is_directory(root / "res/fonts", unknown)) {
+    return root / "res/fonts";
+  }
+  return BuildFolder() / "plugins/kavel/res/fonts";
+}
+
+PixelBuffer LoadCardImage(const std::filesystem::path& file) {
+  const std::unique_ptr<host::BaseBitmap> bitmap = host::BaseBitmap::Load(file);
+  if (bitmap == nullptr) return {};
+  return {bitmap->GetWidth(), bitmap->GetHeight(), 4, BitmapRgbaBytes(*bitmap)};
+}
+
+CardImageFiles ImageFilesOf(const host::BaseContainer& data, const host::BaseDocument* document) {
+  CardImageFiles files;
+  for (std::size_t i = 0; i < kCardEntries; ++i) files.names[i] = Get(data, CARD_IMAGES[i].file);
+  if (document != nullptr) files.document_folder = document->GetFile().parent_path();
+  return files;
+}
+
+// Returns false when `thread` asked to stop.
+bool RenderAllRows(const BuiltTestCard& card, const CardRenderRequest& request,
+                   host::BaseThread* thread, std::uint8_t* pixels) {
+  std::atomic<bool> cancelled = false;
+  const auto render_row = [&](std::int64_t index) {
+    const auto row = static_cast<std::int32_t>(index);
+    if (!cancelled && row % kRowsPerChunk == 0 && host::AsksToStop(thread)) cancelled = true;
+    if (cancelled) return;
+    const std::size_t size = request.RowBytes();
+    RenderCardRows(card, request, row, row + 1, {pixels + row * size, size});
+  };
+  if (!host::ParallelFor(0, request.height, render_row, kRowsPerChunk)) {
+    for (std::int32_t row = 0; row < request.height; ++row) render_row(row);
+  }
+  return !cancelled;
+}
+
+}  // namespace
+
+BuiltTestCard BuildTestCard(const host::BaseContainer& data, const host::BaseDocument* document,
+                            bool linear_images) {
+  static CardBuilder builder(LoadCardFont(), LoadCardImage);
+  return builder.Build(LoadTestCardSettings(data), ImageFilesOf(data, document), linear_images);
+}
+
+std::string LoadCardFont() {
+  return ReadFile(FontFolder() / "DejaVuSans.ttf").value_or("");
+}
+
+bool RenderCardToBitmap(const BuiltTestCard& card, host::BaseBitmap& bitmap,
+                        const CardRenderRequest& request, host::BaseThread* thread) {
+  assert(request.width == bitmap.GetWidth() && request.height == bitmap.GetHeight());
+  assert(request.channels == 3);
+  const std::size_t row_bytes = request.RowBytes();
+  const std::unique_ptr<std::uint8_t[]> pixels(new (std::nothrow)
+                                                   std::uint8_t[row_bytes * request.height]);
+  if (pixels == nullptr || !RenderAllRows(card, request, thread, pixels.get())) return false;
+  for (std::int32_t row = 0; row < request.height; ++row) {
+    std::copy_n(&pixels[row * row_bytes], row_bytes, bitmap.Row(row));
+  }
+  return true;
+}
+
+}  // namespace kavel

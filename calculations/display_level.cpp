@@ -1,23 +1,23 @@
 // Level L8: numbers, ratios and names as they are displayed.
+#include <algorithm>
 #include <stdexcept>
 
+#include "calculations/bitmap_json.h"
 #include "calculations/calculation.h"
 #include "calculations/levels.h"
 #include "calculations/scratch_database.h"
+#include "engine/card/card_texts.h"
 #include "engine/catalogue/brand_catalogue.h"
 #include "engine/display/automatic_names.h"
 #include "engine/display/colours.h"
 #include "engine/display/image_ratio.h"
 #include "engine/display/numbers.h"
 #include "engine/display/scale_ticks.h"
+#include "engine/math/counts.h"
 #include "engine/optics/lens_windows.h"
 
 namespace kavel {
 namespace {
-
-Json ColourToJson(const Rgb& colour) {
-  return Json::array({colour.r, colour.g, colour.b});
-}
 
 Json AutoNameToJson(const AutoName& name) {
   return {{"head", name.head},
@@ -103,14 +103,16 @@ Json RatioText(const Json& input) {
 }
 
 Json PictureRatio(const Json& input) {
-  if (!input.value("eight_five_as_sixteen_ten", true)) {
-    throw std::runtime_error("no test card to ask for 8:5");
-  }
+  const bool as_on_sheet = input.value("eight_five_as_sixteen_ten", true);
   const double ratio_h = JsonNumberAt(input, "ratio_h");
   const double ratio_v = JsonNumberAt(input, "ratio_v");
   const std::int32_t matrix_h = JsonIntegerAt(input, "matrix_h");
-  const std::string info =
-      FormatImageRatio(matrix_h, JsonIntegerAt(input, "matrix_v"), ratio_h, ratio_v);
+  const std::int32_t matrix_v = JsonIntegerAt(input, "matrix_v");
+  if (!as_on_sheet) {
+    return {{"text", CardRatioText(NearestCount(ratio_h), NearestCount(ratio_v),
+                                   std::max(matrix_h, 1), std::max(matrix_v, 1))}};
+  }
+  const std::string info = FormatImageRatio(matrix_h, matrix_v, ratio_h, ratio_v);
   return {{"info", info}, {"text", info == "-" ? "" : info}};
 }
 

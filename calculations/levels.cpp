@@ -14,7 +14,7 @@ std::span<const ParityLevel> ParityLevelTable() {
       {"L7"},
       {"L8", ParityLevelL8},
       {"L10"},
-      {"L11"},
+      {"L11", ParityLevelL11},
       {"L12"},
       {"L13"},
       {"L14"},

@@ -1,12 +1,11 @@
 #include "calculations/scratch_database.h"
 
-#include <cerrno>
-#include <cstdlib>
 #include <filesystem>
 #include <stdexcept>
 #include <string>
 #include <system_error>
 
+#include "calculations/scratch_folder.h"
 #include "engine/catalogue/storage/database_writer.h"
 
 namespace kavel {
@@ -17,32 +16,9 @@ void CheckScratchStep(bool ok, const std::string& what, const std::string& detai
   throw std::runtime_error("scratch database: " + what + (detail.empty() ? "" : ": " + detail));
 }
 
-// A temporary folder, created on first use.
-class PrivateFolder {
- public:
-  PrivateFolder() {
-    std::string name = std::filesystem::temp_directory_path() / "kavel_parity_XXXXXX";
-    const bool made = mkdtemp(name.data()) != nullptr;
-    CheckScratchStep(made, "folder", std::generic_category().message(errno));
-    path_ = name;
-  }
-  ~PrivateFolder() {
-    std::error_code ignored;
-    std::filesystem::remove_all(path_, ignored);
-  }
-  PrivateFolder(const PrivateFolder&) = delete;
-  PrivateFolder& operator=(const PrivateFolder&) = delete;
-
-  const std::filesystem::path& Path() const { return path_; }
-
- private:
-  std::filesystem::path path_;
-};
-
 std::filesystem::path CopySampleCatalogue() {
-  static const PrivateFolder folder;
   static int count = 0;
-  const auto copy = folder.Path() / ("kavel_parity_l8_" + std::to_string(++count) + ".db");
+  const auto copy = ParityScratchFolder() / ("kavel_parity_l8_" + std::to_string(++count) + ".db");
   const auto sample = ProjectorDatabase::DefaultPath();
   std::error_code error;
   std::filesystem::copy_file(sample, copy, error);

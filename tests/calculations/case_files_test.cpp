@@ -9,6 +9,7 @@
 
 #include "calculations/harness.h"
 #include "engine/base/build_folders.h"
+#include "host/driver/session.h"
 #include "tests/support/scratch_folder.h"
 
 namespace kavel {
@@ -31,7 +32,20 @@ Json Replay(const std::filesystem::path& table) {
   return result;
 }
 
-TEST(CaseFiles, HoldForTheirLevel) {
+// Levels need the classes that the module registers, and must free what they make of them.
+class CaseFiles : public ::testing::Test {
+ protected:
+  CaseFiles() {
+    EXPECT_EQ(session_.LinkModule({PluginStart, PluginEnd, PluginMessage},
+                                  BuildFolder() / "plugins/kavel"),
+              "");
+  }
+  ~CaseFiles() override { EXPECT_EQ(session_.End(), (std::map<std::string, int>{})); }
+
+  host::Session session_;
+};
+
+TEST_F(CaseFiles, HoldForTheirLevel) {
   for (const auto& table : TablesIn(kCases)) {
     for (const Json& entry : Replay(table).value("cases", Json::array())) {
       EXPECT_EQ(entry.value("ok", Json()), true) << table << ": " << entry.dump(2);
@@ -39,7 +53,7 @@ TEST(CaseFiles, HoldForTheirLevel) {
   }
 }
 
-TEST(CaseFiles, ReportWhyACaseIsRefused) {
+TEST_F(CaseFiles, ReportWhyACaseIsRefused) {
   for (const auto& table : TablesIn(kCases / "refused")) {
     const Json result = Replay(table);
     std::ifstream file(table);
@@ -51,7 +65,7 @@ TEST(CaseFiles, ReportWhyACaseIsRefused) {
   }
 }
 
-TEST(CaseFiles, GiveTheSameInTheHost) {
+TEST_F(CaseFiles, GiveTheSameInTheHost) {
   const ScratchFolder folder;
   const std::string result = folder.Path() / "result.json";
   for (const auto& table : TablesIn(kCases)) {

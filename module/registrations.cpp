@@ -4,12 +4,14 @@
 #include <vector>
 
 #include "plugin/objects/objects.h"
+#include "plugin/projector/projector.h"
 #include "plugin/shaders/shaders.h"
 
 namespace kavel {
 
 std::span<const Registration> Registrations() {
   static const std::vector<Registration> registrations = {
+      RegisterInfoSheetDataType, RegisterCalcBlockDataType,      RegisterTrScaleDataType,
       RegisterOpenBox,           RegisterLensGenerator,          RegisterFrameObject,
       RegisterTestPatternShader, RegisterProjectorTextureShader,
   };

@@ -122,4 +122,21 @@ std::shared_ptr<const ProjectorSettings> FillSettingsFromDatabase(const Projecto
   return settings;
 }
 
+void FillFiguresFromDatabase(const ProjectorDatabase& database, const ProjectorChoices& choices,
+                             ProjectorSettings& settings) {
+  const ProjectorRow* row = choices.model > 0 ? database.FindProjector(choices.model) : nullptr;
+  if (row == nullptr) return;
+  CopyProjector(*row, settings);
+  const RelationRow* relation =
+      choices.lens > 0 ? database.FindRelation(choices.model, choices.lens) : nullptr;
+  if (relation == nullptr) relation = database.DefaultRelationOf(choices.model);
+  ProjectorChoices mounted = choices;
+  if (relation != nullptr) {
+    CopyRelation(*relation, settings);
+    settings.Aspect = MatrixAspect(row->MatrixH, row->MatrixV);
+    mounted.lens = relation->IdLens;
+  }
+  ReadModelParts(database, mounted, settings, false);
+}
+
 }  // namespace kavel

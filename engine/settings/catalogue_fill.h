@@ -27,6 +27,11 @@ struct ProjectorChoices {
 std::shared_ptr<const ProjectorSettings> FillSettingsFromDatabase(const ProjectorDatabase* database,
                                                                   const ProjectorChoices& choices);
 
+// Fills in only the figures of model, lens and frame, without the body and without loading meshes.
+// Writes nothing if the catalogue lacks the model.
+void FillFiguresFromDatabase(const ProjectorDatabase& database, const ProjectorChoices& choices,
+                             ProjectorSettings& settings);
+
 // Refills the frame and accessories from `choices`, for exactly the lens given there. Without
 // `load_meshes`, the settings record which parts have a mesh but do not load it.
 void ReadModelParts(const ProjectorDatabase& database, const ProjectorChoices& choices,

@@ -5,6 +5,7 @@
 #include <initializer_list>
 
 #include "plugin/base/host_values.h"
+#include "plugin/base/lens_loss_override.h"
 #include "plugin/base/preference_store.h"
 
 namespace kavel {
@@ -89,7 +90,8 @@ bool PrefsCheckForUpdates() {
   return Flag(PREFS_CHECK_FOR_UPDATES);
 }
 bool PrefsLensLoss() {
-  return Flag(PREFS_LENS_LOSS);
+  const std::optional<bool> forced = ScopedLensLossPref::Current();
+  return forced ? *forced : Flag(PREFS_LENS_LOSS);
 }
 
 host::Filename PrefsSlideImage() {

@@ -11,9 +11,31 @@
 
 namespace kavel {
 
+// While one exists, the calling thread takes the lenses of every model from `relations`, which must
+// outlive it, instead of from the catalogue.
+class CalcRelationsOverride {
+ public:
+  explicit CalcRelationsOverride(const std::vector<RelationRow>& relations);
+  ~CalcRelationsOverride();
+  CalcRelationsOverride(const CalcRelationsOverride&) = delete;
+  CalcRelationsOverride& operator=(const CalcRelationsOverride&) = delete;
+
+ private:
+  const std::vector<RelationRow>* before_;
+};
+
+// Empty without a catalogue.
+std::vector<RelationRow> RelationsForModel(std::int32_t model);
+
+// The state of `unit_count` machines. Here a null `record` means that there is none.
+OpticsState ReadOpticsState(const host::BaseContainer& data, const ProjectorSettings* record,
+                            double unit_count);
 // The state of one machine.
 OpticsState SnapshotOpticsState(const host::BaseContainer& data, const ProjectorSettings* record);
 OpticsInputs ReadOpticsInputs(const host::BaseContainer& data, bool dragging);
+
+// The stored mode and distance at a picture width.
+OpticsPoint OpticsPointAt(const host::BaseContainer& data, double width);
 
 // The throw windows of the model's lenses at a picture width. Nullopt without a model or catalogue.
 std::optional<std::vector<LensThrowWindow>> SelectLensCandidates(const host::BaseContainer& data,

@@ -1,6 +1,8 @@
 // A projector's catalogue record. Any thread that may use the object.
 #pragma once
 
+#include <memory>
+
 #include "host/values/container.h"
 #include "plugin/projector/parameters/records.h"
 
@@ -19,8 +21,13 @@ inline const ProjectorSettings* ReloadProjectorRecord(RecordCache& cache,
   return ProjectorRecordForObject(cache, data);
 }
 
-// Fills the whole record from the catalogue. Returns false without a model or a catalogue.
-bool ReadModelSettings(const host::BaseContainer& data, ProjectorSettings& settings);
+// Reads the whole record, bypassing the cache. Null without a catalogue or when it lacks the model.
+std::shared_ptr<const ProjectorSettings> ReadModelSettings(const host::BaseContainer& data);
+
+// The loaded record that the optics work with: `given`, or for null the one that the catalogue has.
+// Null for a custom projector and for an unknown model. The result does not keep `given` alive.
+std::shared_ptr<const ProjectorSettings> RecordInUse(const host::BaseContainer& data,
+                                                     const ProjectorSettings* given);
 
 // Fills only the figures of model, lens and frame. Writes nothing for a custom projector or an
 // unknown model.

@@ -1,9 +1,11 @@
 // The machines of a stack with the lens shift that each needs. Any thread. Centimetres.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <vector>
 
+#include "engine/beam/projection.h"
 #include "plugin/projector/parameters/frame_settings.h"
 
 namespace kavel {
@@ -21,5 +23,16 @@ std::vector<StackFootprintUnit> FitStackFootprint(const host::BaseContainer& dat
                                                   const ProjectorSettings* record,
                                                   const FrameSettings& frame, bool rig_fits,
                                                   double width);
+
+// Top left, top right, bottom right, bottom left, in the axes of the projector's root. These are
+// the engine's projection frame with x mirrored.
+using HostCorners = std::array<host::Vector, 4>;
+
+HostCorners HostRectCorners(const ProjectedRect& rect);
+
+// The corners of the picture of the machine at `apex` in the plane of the common picture: `shared`,
+// unless the machine falls short of it and the plane is in front of the machine.
+HostCorners StackUnitCone(const host::Vector& apex, const HostCorners& shared, bool falls_short,
+                          const ProjectionParams& params, double plane_distance);
 
 }  // namespace kavel

@@ -4,7 +4,6 @@
 
 #include <atomic>
 #include <cstdint>
-#include <filesystem>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -25,13 +24,13 @@ struct RecordCache {
     std::int32_t frame_choice = 0;
     std::int32_t accessory_choice = 0;
     host::Vector colour;
-    std::filesystem::path database;
 
     friend bool operator==(const Key&, const Key&) = default;
   };
 
   std::optional<Key> key;  // nullopt: the next request reads the catalogue
-  std::filesystem::file_time_type database_time = {};
+  // Where it was read from. A replaced or touched file is opened as another instance.
+  std::weak_ptr<const ProjectorDatabase> database;
   // The record read last; never null.
   std::shared_ptr<const ProjectorSettings> settings = SharedNone<ProjectorSettings>();
   // Where the lens can put the picture; also kept for a custom projector.

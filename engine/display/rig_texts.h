@@ -1,0 +1,44 @@
+// The sentences that describe a stacked rig in the attribute manager. Lengths are centimetres.
+// Pure functions; thread-safe.
+#pragma once
+
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/placement/frame_settings.h"
+#include "engine/placement/rig_fit.h"
+
+namespace kavel {
+
+// How many machines the frame or the model takes. Begins with a blank, to be appended.
+std::string StackLimitText(const FrameSettings& frame);
+
+// What is known about whether the lenses can bring all pictures together.
+struct RigReach {
+  bool fits = true;
+  bool has_image_circle = false;
+  bool gap_held = false;
+};
+
+std::string RigLayoutText(const FrameSettings& frame, const RigReach& reach);
+
+// `unit_lumens` is the rated output of one machine.
+std::string RigLightText(const RigLoadTotals& totals, double unit_lumens, double throw_ratio);
+// Weight and power draw.
+std::string RigLoadText(const RigLoadTotals& totals);
+
+// The picture that all machines light.
+struct RigPicture {
+  double width = 0;
+  double matrix_width = 0;
+  double matrix_height = 0;
+};
+
+// One line for each machine with its lens shift. If there are more than `most_lines`, the last line
+// counts the rest. `units` is not read for a single machine.
+std::vector<std::string> RigUnitLines(const FrameSettings& frame,
+                                      std::span<const StackUnitShift> units,
+                                      const RigPicture& picture, std::size_t most_lines);
+
+}  // namespace kavel

@@ -1,0 +1,159 @@
+#include "engine/display/spec_sheet.h"
+
+#include <algorithm>
+#include <initializer_list>
+
+#include "engine/base/number_text.h"
+#include "engine/catalogue/labels.h"
+#include "engine/catalogue/queries.h"
+#include "engine/display/image_ratio.h"
+#include "engine/placement/choice_ids.h"
+
+namespace kavel {
+namespace {
+
+constexpr std::size_t kLongestRealText = 63;
+
+std::string Joined(std::initializer_list<double> values, int decimals, std::string_view separator) {
+  std::string text;
+  for (const double value : values) {
+    if (!text.empty()) text += separator;
+    text += FixedNumberText(value, decimals);
+  }
+  return text;
+}
+
+// "-" unless one of the values is positive.
+std::string FiguresOrDash(std::initializer_list<double> values, int decimals,
+                          std::string_view separator, std::string_view suffix) {
+  if (std::ranges::none_of(values, [](double value) { return value > 0; })) return "-";
+  return Joined(values, decimals, separator).append(suffix);
+}
+
+// Empty when both are.
+std::string PairText(const std::string& first, const std::string& second) {
+  if (first.empty() && second.empty()) return {};
+  return (first.empty() ? "N.C" : first) + " / " + (second.empty() ? "N.C" : second);
+}
+
+std::string MatrixText(std::int32_t width, std::int32_t height) {
+  if (width < 1 || height < 1) return {};
+  return std::to_string(width) + " x " + std::to_string(height);
+}
+
+std::string MatrixWithDriveText(const ProjectorSpec& spec) {
+  const std::string native = MatrixText(spec.MatrixH, spec.MatrixV);
+  if (native.empty() || !spec.HasQuadPixelDrive) return native;
+  return native + " -> " + MatrixText(spec.QuadMatrixH, spec.QuadMatrixV) + " (XPR)";
+}
+
+std::string InclinationText(const ProjectorSpec& spec) {
+  if (spec.VInclination == 0 && spec.HInclination == 0) return "-";
+  return Joined({spec.VInclination, spec.HInclination}, 0, "° / ") + "°";
+}
+
+std::string RatioText(const ProjectorSpec& spec) {
+  if (!(spec.ImageRatioH > 0 && spec.ImageRatioV > 0)) return {};
+  return FixedNumberText(spec.ImageRatioH / spec.ImageRatioV, 2) + ":1";
+}
+
+std::string SizeInCentimetres(const ProjectorSpec& spec) {
+  if (!(spec.Width > 0 && spec.Height > 0 && spec.Depth > 0)) return {};
+  return Joined({spec.Width * 100, spec.Height * 100, spec.Depth * 100}, 0, " x ");
+}
+
+void AppendFrameRows(const ProjectorDatabase& database, std::int32_t projector,
+                     std::int32_t frame_choice, std::vector<SpecSheetRow>& rows) {
+  if (frame_choice == kCustomFrameChoice) rows.push_back({"FRAME", "Custom Frame"});
+  const OfferedFrame offered = FrameOf(database, projector, DatabaseIdFromChoiceId(frame_choice));
+  if (offered.frame == nullptr) return;
+  rows.push_back({"FRAME", LabelOr(offered.accessory->Ref, offered.accessory->Label)});
+  rows.push_back({"STACK WITH FRAME (TABLE / CEILING)",
+                  PairText(SpecIntText(offered.frame->StackMaxTableMount, ""),
+                           SpecIntText(offered.frame->StackMaxCeilingMount, ""))});
+}
+
+}  // namespace
+
+SpecSheetTexts MakeSpecSheetTexts(const ProjectorSpec& spec) {
+  if (!spec.Found) return {};
+  SpecSheetTexts texts{
+      .brand = SpecTextOrDash(spec.BrandLabel),
+      .model = SpecTextOrDash(spec.DisplayName),
+      .reference = SpecTextOrDash(spec.Ref),
+      .chip_technology = SpecTextOrDash(spec.ChipTechnologyLabel),
+      .lamp_type = SpecTextOrDash(spec.LampTypeLabel),
+      .matrix = SpecTextOrDash(MatrixWithDriveText(spec)),
+      .image_ratio =
+          FormatImageRatio(spec.MatrixH, spec.MatrixV, spec.ImageRatioH, spec.ImageRatioV),
+      .quad_pixel_drive = spec.HasQuadPixelDrive ? "Yes" : "No",
+      .chip_size = FiguresOrDash({spec.ChipSizeD, spec.ChipSizeL}, 2, "\" diag / ", "\""),
+      .refresh_rate = FiguresOrDash({spec.RefreshRate}, 0, "", " Hz"),
+      .contrast = SpecTextOrDash(SpecIntText(spec.ContrastRatio, ":1")),
+      .normal_lumens = LumenPairText(spec.LumensNormalISO, spec.LumensNormalANSI),
+      .eco_lumens = LumenPairText(spec.LumensEcoISO, spec.LumensEcoANSI),
+      .size = FiguresOrDash({spec.Width, spec.Height, spec.Depth}, 3, " x ", " m"),
+      .weight = FiguresOrDash({spec.Weight}, 1, "", " kg"),
+      .chassis_colour = SpecTextOrDash(spec.ChassisColorLabel),
+      .lens_mounting = SpecTextOrDash(spec.LensMountingLabel),
+      .power = FiguresOrDash({spec.PowerNormal220, spec.PowerEco220, spec.PowerStrike220}, 0, " / ",
+                             " W"),
+      .inclination = InclinationText(spec),
+      .stack_limit = SpecTextOrDash(SpecIntText(spec.StackMaxWNF, ""))};
+  if (!spec.LensFound) return texts;
+  texts.lens_reference = SpecTextOrDash(spec.LensRef);
+  texts.lens_name = SpecTextOrDash(spec.LensDisplayName);
+  texts.lens_type = SpecTextOrDash(spec.LensTypeLabel);
+  if (spec.MinFValue > 0 || spec.MaxFValue > 0) {
+    texts.f_numbers = "F" + Joined({spec.MinFValue, spec.MaxFValue}, 1, " - F");
+  }
+  return texts;
+}
+
+std::vector<SpecSheetRow> SpecSheetRows(const ProjectorDatabase* database, std::int32_t projector,
+                                        std::int32_t frame_choice) {
+  if (database == nullptr || projector < 1) return {};
+  const ProjectorSpec spec = BuildProjectorSpec(*database, projector, 0, false);
+  if (!spec.Found) return {};
+  std::vector<SpecSheetRow> rows = {
+      {"RESOLUTION", MatrixText(spec.MatrixH, spec.MatrixV)},
+      {"RATIO", RatioText(spec)},
+      {"CHIP", spec.ChipTechnologyLabel},
+      {"LUMENS (ISO / ANSI)", SpecPairText(spec.LumensNormalISO, spec.LumensNormalANSI, " lm")},
+      {"ECO (ISO / ANSI)", SpecPairText(spec.LumensEcoISO, spec.LumensEcoANSI, " lm")},
+      {"CONTRAST", SpecIntText(spec.ContrastRatio, ":1")},
+      {"WEIGHT", SpecRealText(spec.Weight, 1, " kg")},
+      {"POWER", SpecRealText(spec.PowerNormal220, 0, " W")},
+      {"REFRESH", SpecRealText(spec.RefreshRate, 0, " Hz")},
+      {"MAX STACK", SpecIntText(spec.StackMaxWNF, "")},
+      {"TILT", SpecRealText(spec.VInclination, 0, " deg")},
+      {"SIZE (CM)", SizeInCentimetres(spec)},
+  };
+  AppendFrameRows(*database, projector, frame_choice, rows);
+  return rows;
+}
+
+std::string SpecTextOrDash(const std::string& text) {
+  return text.empty() ? "-" : text;
+}
+
+std::string LumenPairText(double iso, double ansi) {
+  return FiguresOrDash({iso, ansi}, 0, " / ", " lm");
+}
+
+std::string SpecRealText(double value, int decimals, std::string_view suffix) {
+  if (!(value >= 0)) return {};
+  return FixedNumberText(value, decimals).append(suffix).substr(0, kLongestRealText);
+}
+
+std::string SpecIntText(std::int32_t value, std::string_view suffix) {
+  return value > 0 ? std::to_string(value).append(suffix) : std::string();
+}
+
+std::string SpecPairText(double first, double second, std::string_view suffix) {
+  std::string text = PairText(SpecRealText(first, 0, ""), SpecRealText(second, 0, ""));
+  if (first >= 0 && second >= 0) text += suffix;
+  return text;
+}
+
+}  // namespace kavel

@@ -1,0 +1,112 @@
+#include "plugin/projector/optics/optics_edits.h"
+
+#include <algorithm>
+
+#include "engine/optics/input_floors.h"
+#include "engine/optics/lens_gaps.h"
+#include "plugin/base/frame_conversions.h"
+#include "plugin/projector/optics/optics_readers.h"
+#include "plugin/projector/optics/record_cache.h"
+#include "plugin/projector/parameters/frame_settings.h"
+
+namespace kavel {
+namespace {
+
+void StoreCustomThrowRange(host::BaseContainer& data, RatioSpan range) {
+  Set(data, CUSTOM_THROW_RATIO_MIN, range.low);
+  Set(data, CUSTOM_THROW_RATIO_MAX, range.high);
+  Set(data, PROJECTOR_THROW_RATIO,
+      ClampWithDefault(Get(data, PROJECTOR_THROW_RATIO), range.low, range.high));
+}
+
+}  // namespace
+
+void OpticsForTargetDistance(host::BaseContainer& data, double distance) {
+  const WidthOrRatio solved =
+      SolveWidthOrRatio(CalcModeIndexOf(data), distance, Get(data, PROJECTOR_WIDTH),
+                        Get(data, PROJECTOR_THROW_RATIO), kHostUnitsPerMetre);
+  if (!solved.valid) return;
+  Set(data, COMPUTED_SCENE_DISTANCE, distance);
+  if (solved.set_distance) {
+    Set(data, PROJECTOR_DISTANCE, solved.distance);
+    Set(data, PROJECTOR_WIDTH, solved.width);
+  }
+  if (solved.set_ratio) Set(data, PROJECTOR_THROW_RATIO, solved.throw_ratio);
+}
+
+void ResyncOpticsToTarget(host::BaseContainer& data, const ProjectorSettings* record,
+                          double distance) {
+  const auto used = RecordInUse(data, LoadedRecord(record));
+  const OpticsState state =
+      ReadOpticsState(data, used.get(), ReadFrameSettings(data, used.get()).unit_count);
+  const DistanceOptics optics = OpticsAtDistance(state, ReadOpticsInputs(data, false), distance);
+  if (!optics.valid) return;
+  Set(data, PROJECTOR_WIDTH, optics.width);
+  Set(data, PROJECTOR_THROW_RATIO, optics.throw_ratio);
+  Set(data, PROJECTOR_DISTANCE, distance);
+  if (optics.pixel_set) Set(data, PROJECTOR_PIXEL_SIZE, optics.pixel_mm);
+  if (optics.lux_set) Set(data, PROJECTOR_LUX, optics.lux);
+}
+
+bool ApplyScreenWidthInput(host::BaseContainer& data, const ProjectorSettings* record,
+                           double requested_width, double scene_distance) {
+  OpticsInputs inputs = ReadOpticsInputs(data, false);
+  inputs.requested_width = requested_width;
+  inputs.scene_distance = scene_distance;
+  const WidthRequestResult result = ApplyWidthRequest(SnapshotOpticsState(data, record), inputs);
+  if (!result.applied) return false;
+  Set(data, COMPUTED_WIDTH_REQUEST, result.requested_width);
+  Set(data, PROJECTOR_WIDTH, result.width);
+  Set(data, PROJECTOR_THROW_RATIO, result.throw_ratio);
+  return true;
+}
+
+double ClampScreenWidthToThrow(const host::BaseContainer& data, const ProjectorSettings* record,
+                               double requested_width, double distance) {
+  return ClampWidthToLensRange(SnapshotOpticsState(data, record),
+                               OpticsPointAt(data, requested_width), distance);
+}
+
+double SnapScreenWidthOutOfLensGap(const host::BaseContainer& data, const ProjectorSettings* record,
+                                   double width, double distance) {
+  return SnapWidthOutOfLensGap(SnapshotOpticsState(data, record), OpticsPointAt(data, width),
+                               distance);
+}
+
+std::optional<double> ThrowRatioToReselectLens(const host::BaseContainer& data,
+                                               const ProjectorSettings* record) {
+  const OpticsInputs inputs = ReadOpticsInputs(data, false);
+  return ThrowRatioFromDistance(SnapshotOpticsState(data, record), inputs, inputs.scene_distance);
+}
+
+void StoreLockedLensCoverage(host::BaseContainer& data, const ProjectorSettings* record) {
+  const std::int32_t covers = IsThrowWithinLensRange(
+      ReadOpticsState(data, record, 1), OpticsPointAt(data, Get(data, PROJECTOR_WIDTH)),
+      Get(data, PROJECTOR_THROW_RATIO));
+  if (covers >= 0) Set(data, PROJECTOR_LENS_COUNT, host::String::FromInt(covers));
+}
+
+void PixelSizeAfterQuadPixelToggle(host::BaseContainer& data, const ProjectorSettings* record) {
+  const bool has_drive = LoadedRecord(record) != nullptr && record->HasQuadPixelDrive;
+  const double before = Get(data, PROJECTOR_PIXEL_SIZE);
+  const double after =
+      ScaleForModeTwo(Get(data, PROJECTOR_QUAD_PIXEL), has_drive, CalcModeIndexOf(data), before);
+  if (after != before) Set(data, PROJECTOR_PIXEL_SIZE, after);
+}
+
+void ClampCustomThrowRangeParams(host::BaseContainer& data) {
+  StoreCustomThrowRange(data, NormaliseRatioRange(Get(data, CUSTOM_THROW_RATIO_MIN),
+                                                  Get(data, CUSTOM_THROW_RATIO_MAX)));
+}
+
+void NormalizeCustomThrowRangeParams(host::BaseContainer& data) {
+  const auto bound = [&](const Param<double>& param, double usual) {
+    const double stored = Get(data, param);
+    return stored > 0 ? stored : usual;
+  };
+  const double low = bound(CUSTOM_THROW_RATIO_MIN, 0.01);
+  const double high = bound(CUSTOM_THROW_RATIO_MAX, 1.5);
+  StoreCustomThrowRange(data, {std::min(low, high), std::max(low, high)});
+}
+
+}  // namespace kavel

@@ -1,0 +1,88 @@
+#include "plugin/projector/optics/stack_rules.h"
+
+#include <cmath>
+
+#include "engine/display/rig_texts.h"
+#include "engine/placement/shift_limits.h"
+#include "plugin/base/frame_conversions.h"
+#include "plugin/projector/optics/optics_readers.h"
+
+namespace kavel {
+namespace {
+
+double InMetres(double length) {
+  return length / kHostUnitsPerMetre;
+}
+
+StackGrid GridInMetres(const FrameSettings& frame) {
+  return {frame.tiled, frame.rows, frame.columns, InMetres(frame.vertical_pitch),
+          InMetres(frame.horizontal_pitch)};
+}
+
+MachineLoad LoadOfOneMachine(const host::BaseContainer& data, const ProjectorSettings* record) {
+  if (record == nullptr) return {.lumens = std::fmax(Get(data, CUSTOM_LUMENS), 0)};
+  return {.lumens = record->Lumens,
+          .weight_kg = record->Weight,
+          .power_w = record->PowerNormal220,
+          .loss_percent = RecordLensLoss(record, Get(data, PROJECTOR_THROW_RATIO))};
+}
+
+void WriteUnitLines(host::BaseContainer& data, const FrameSettings& frame,
+                    const ShiftRegion& region) {
+  const RigPicture picture{.width = FlooredWidth(data),
+                           .matrix_width = static_cast<double>(Get(data, COMPUTED_MATRIX_WIDTH)),
+                           .matrix_height = static_cast<double>(Get(data, COMPUTED_MATRIX_HEIGHT))};
+  std::vector<StackUnitShift> units;
+  if (frame.IsStacked()) {
+    const bool fits = Has(data, STACK_FITS)
+                          ? Get(data, STACK_FITS)
+                          : TiledFootprintFits(frame.Grid(), region, picture.width);
+    units = SolveStackUnitShifts(frame.Grid(), region, fits, picture.width, StoredShift(data));
+  }
+  std::vector<std::string> lines = RigUnitLines(frame, units, picture, kStackUnitLines);
+  lines.resize(kStackUnitLines);
+  std::int32_t index = 0;
+  for (const std::string& line : lines) Set(data, StackUnitLine(index++), line);
+}
+
+}  // namespace
+
+bool ClampStackGap(host::BaseContainer& data, const ProjectorSettings* record,
+                   const FrameSettings& frame, double width) {
+  const StackGap stored{.cross_pitch_min_m = InMetres(frame.machine_width),
+                        .gap = InMetres(Get(data, STACK_GAP)),
+                        .held = Get(data, STACK_GAP_HELD)};
+  const GapLimitResult limit = LimitStackRowPitchToRegion(
+      GridInMetres(frame), SlidePolygonForObject(data, record), stored, InMetres(width));
+  if (limit.changed) Set(data, STACK_GAP, limit.gap * kHostUnitsPerMetre);
+  SetIfChanged(data, STACK_GAP_HELD, limit.held);
+  return limit.changed;
+}
+
+void ClampStoredShift(host::BaseContainer& data, const ProjectorSettings* record,
+                      const FrameSettings& frame, double width) {
+  const Point2 stored = StoredShift(data);
+  const ShiftClampResult clamped =
+      ClampStackShiftToRegion(GridInMetres(frame), SlidePolygonForObject(data, record),
+                              IsCustom(data), stored, InMetres(width));
+  if (clamped.h != stored.x) Set(data, PROJECTOR_SHIFT_H, clamped.h);
+  if (clamped.v != stored.y) Set(data, PROJECTOR_SHIFT_V, clamped.v);
+  Set(data, STACK_FITS, clamped.rig_fits);
+}
+
+void WriteRigTexts(host::BaseContainer& data, const ProjectorSettings* record,
+                   const FrameSettings& frame) {
+  const ShiftRegion region = SlidePolygonForObject(data, record);
+  Set(data, STACK_LAYOUT_TEXT,
+      RigLayoutText(frame, {.fits = Get(data, STACK_FITS),
+                            .has_image_circle = RegionHasArea(region),
+                            .gap_held = Get(data, STACK_GAP_HELD)}));
+  const MachineLoad machine = LoadOfOneMachine(data, record);
+  const RigLoadTotals totals = StackRigTotals(StackUnitCount(frame.Grid()), machine);
+  Set(data, STACK_LIGHT_TEXT,
+      RigLightText(totals, machine.lumens, Get(data, PROJECTOR_THROW_RATIO)));
+  Set(data, STACK_LOAD_TEXT, RigLoadText(totals));
+  WriteUnitLines(data, frame, region);
+}
+
+}  // namespace kavel

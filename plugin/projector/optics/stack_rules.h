@@ -1,0 +1,21 @@
+// What the optics update does for a stacked rig: holds its gap and its lens shift within the lens's
+// reach, and describes it. Any thread. A `record` is the projector's loaded record, or null.
+// Centimetres.
+#pragma once
+
+#include "plugin/projector/parameters/frame_settings.h"
+
+namespace kavel {
+
+// Returns whether it changed the gap between columns, which makes `frame` stale.
+bool ClampStackGap(host::BaseContainer& data, const ProjectorSettings* record,
+                   const FrameSettings& frame, double width);
+// Also stores whether the rig fits.
+void ClampStoredShift(host::BaseContainer& data, const ProjectorSettings* record,
+                      const FrameSettings& frame, double width);
+
+// Writes the sentences on layout, light and load, and the lines of the machines.
+void WriteRigTexts(host::BaseContainer& data, const ProjectorSettings* record,
+                   const FrameSettings& frame);
+
+}  // namespace kavel

@@ -13,7 +13,7 @@ std::span<const ParityLevel> ParityLevelTable() {
       {"L6"},
       {"L7"},
       {"L8", ParityLevelL8},
-      {"L10"},
+      {"L10", ParityLevelL10},
       {"L11", ParityLevelL11},
       {"L12"},
       {"L13"},

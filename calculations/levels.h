@@ -23,6 +23,7 @@ Json ParityLevelAdapter(const std::string& name, const Json& input);
 Json ParityLevelL1(const std::string& name, const Json& input);
 Json ParityLevelL3(const std::string& name, const Json& input);
 Json ParityLevelL8(const std::string& name, const Json& input);
+Json ParityLevelL10(const std::string& name, const Json& input);
 Json ParityLevelL11(const std::string& name, const Json& input);
 
 }  // namespace kavel

@@ -1,9 +1,10 @@
 // The headless host program: loads the module installed next to it, passes it the arguments, runs
-// the loop until it is idle, and prints the console output.
+// the loop until the module's work is done, and prints the console output.
 #include <algorithm>
 #include <iostream>
 
 #include "host/driver/session.h"
+#include "host/loop/background_work.h"
 #include "host/system/console.h"
 
 namespace {
@@ -47,7 +48,7 @@ int Run(const std::vector<std::string>& arguments) {
   }
   session.SendCommandLine();
   session.SendAllStarted();
-  host::RunUntilIdle();
+  host::RunUntilWorkIsDone();
   return 0;
 }
 

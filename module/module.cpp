@@ -11,6 +11,7 @@
 #include "plugin/base/root_path.h"
 #include "plugin/base/threads.h"
 #include "plugin/shaders/shaders.h"
+#include "plugin/update/update.h"
 
 namespace {
 
@@ -54,7 +55,9 @@ bool PluginMessage(std::int32_t id, void* data) {
       }
       return false;
     case host::kMessageAllStarted:
+      kavel::PushNetworkPreferences();  // before the harness, whose cases may use the network
       kavel::RunCalcParity();
+      kavel::StartUpdateCheck();
       return false;
     default:
       return false;

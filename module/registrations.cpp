@@ -6,6 +6,7 @@
 #include "plugin/objects/objects.h"
 #include "plugin/projector/projector.h"
 #include "plugin/shaders/shaders.h"
+#include "plugin/update/update.h"
 
 namespace kavel {
 
@@ -13,7 +14,7 @@ std::span<const Registration> Registrations() {
   static const std::vector<Registration> registrations = {
       RegisterInfoSheetDataType, RegisterCalcBlockDataType,      RegisterTrScaleDataType,
       RegisterOpenBox,           RegisterLensGenerator,          RegisterFrameObject,
-      RegisterTestPatternShader, RegisterProjectorTextureShader,
+      RegisterForceDatabaseUpdateCommand, RegisterTestPatternShader, RegisterProjectorTextureShader,
   };
   return registrations;
 }

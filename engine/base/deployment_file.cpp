@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "engine/base/fail.h"
 #include "engine/base/read_file.h"
 
 namespace kavel {
@@ -12,9 +13,16 @@ std::filesystem::path DeploymentFilePath() {
   return "/Library/Application Support/Kavel/kavel.json";
 }
 
-Json ReadDeploymentFile() {
-  const Json settings = Json::parse(ReadFile(DeploymentFilePath()).value_or(""), nullptr, false);
-  return settings.is_object() ? settings : Json::object();
+Json ReadDeploymentFile(std::string* error) {
+  const std::filesystem::path path = DeploymentFilePath();
+  if (const std::optional<std::string> text = ReadFile(path)) {
+    Json settings = Json::parse(*text, nullptr, false);
+    if (settings.is_object()) return settings;
+    Fail(error, "it is not a valid JSON object");
+  } else if (std::error_code unknown; std::filesystem::exists(path, unknown)) {
+    Fail(error, "it cannot be read");
+  }
+  return Json::object();
 }
 
 }  // namespace kavel

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <string>
 
 #include "engine/base/json.h"
 
@@ -10,7 +11,8 @@ namespace kavel {
 // Returns the path in KAVEL_CONFIG, or the default location. The file need not exist.
 std::filesystem::path DeploymentFilePath();
 
-// Returns the file's JSON object, or an empty object if the file is missing or holds anything else.
-Json ReadDeploymentFile();
+// Returns the file's JSON object, or an empty object if there is none. If the file exists but is
+// unreadable or malformed, the reason is put into `error`; it never quotes the file's contents.
+Json ReadDeploymentFile(std::string* error = nullptr);
 
 }  // namespace kavel

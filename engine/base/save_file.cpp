@@ -8,6 +8,8 @@
 #include <cerrno>
 #include <string>
 
+#include "engine/base/file_descriptor.h"
+
 namespace kavel {
 namespace {
 
@@ -46,8 +48,18 @@ bool SaveFile(const std::filesystem::path& path, std::string_view bytes) {
   if (file < 0) return false;
   const bool written = TakeRights(file, path) && WriteAll(file, bytes) && fsync(file) == 0;
   const bool saved = close(file) == 0 && written && rename(temporary.c_str(), path.c_str()) == 0;
-  if (!saved) unlink(temporary.c_str());
+  if (saved) {
+    // Makes the rename survive a power cut. It cannot be undone, so a failure here is not reported.
+    SyncToDisk(path.parent_path() / ".");
+  } else {
+    unlink(temporary.c_str());
+  }
   return saved;
+}
+
+bool SyncToDisk(const std::filesystem::path& path) {
+  const FileDescriptor file(path, O_RDONLY);
+  return file.IsOpen() && fsync(file.Number()) == 0;
 }
 
 }  // namespace kavel

@@ -10,4 +10,7 @@ namespace kavel {
 // step fails; `path` is then unchanged and the temporary file is removed.
 bool SaveFile(const std::filesystem::path& path, std::string_view bytes);
 
+// Waits until a file's contents, or a folder's entries, are on the disk.
+bool SyncToDisk(const std::filesystem::path& path);
+
 }  // namespace kavel

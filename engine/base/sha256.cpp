@@ -92,12 +92,13 @@ void Sha256Compress(Sha256State& state) {
   for (std::size_t i = 0; i < 8; ++i) state.h[i] += added[i];
 }
 
-std::string Sha256FileHex(const std::filesystem::path& path) {
+std::string Sha256FileHex(const std::filesystem::path& path, const std::stop_token& stop) {
   std::ifstream file(path, std::ios::binary);
   if (!file) return {};
   Sha256State state;
   std::array<char, 4096> chunk;
   do {
+    if (stop.stop_requested()) return {};
     file.read(chunk.data(), chunk.size());
     Append(state, chunk.data(), static_cast<std::size_t>(file.gcount()));
   } while (file);

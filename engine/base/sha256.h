@@ -4,6 +4,7 @@
 #include <array>
 #include <cstdint>
 #include <filesystem>
+#include <stop_token>
 #include <string>
 
 namespace kavel {
@@ -20,7 +21,8 @@ struct Sha256State {
 // Folds the full block into `h`. Does not update the two lengths.
 void Sha256Compress(Sha256State& state);
 
-// Returns the digest as 64 lower-case hex digits, or an empty string if the file cannot be read.
-std::string Sha256FileHex(const std::filesystem::path& path);
+// Returns the digest as 64 lower-case hex digits, or an empty string if the file cannot be read or
+// a stop is requested.
+std::string Sha256FileHex(const std::filesystem::path& path, const std::stop_token& stop = {});
 
 }  // namespace kavel

@@ -1,25 +1,11 @@
 // Loads a catalogue's main tables from a JSON document.
 #include "engine/base/fail.h"
-#include "engine/catalogue/json_values.h"
+#include "engine/catalogue/json_rows.h"
 #include "engine/catalogue/projector_database.h"
-#include "engine/catalogue/storage/row_fields.h"
+#include "engine/catalogue/storage/pinned_file.h"
 
 namespace kavel {
 namespace {
-
-// A missing or null value leaves a field at its default.
-void ReadMember(const Json* value, std::int32_t& field) {
-  field = WholeInt32(JsonToDouble(value, field));
-}
-void ReadMember(const Json* value, double& field) {
-  field = JsonToDouble(value, field);
-}
-void ReadMember(const Json* value, bool& field) {
-  field = JsonToDouble(value, 0) != 0;
-}
-void ReadMember(const Json* value, std::string& field) {
-  field = JsonToText(value, "");
-}
 
 template <class Row>
 std::vector<Row> ReadRows(const Json& document, std::string_view name,
@@ -28,12 +14,7 @@ std::vector<Row> ReadRows(const Json& document, std::string_view name,
   const Json* const array = FindMember(document, name);
   if (array == nullptr || !array->is_array()) return rows;
   for (const Json& element : *array) {
-    if (!element.is_object()) continue;
-    Row& row = rows.emplace_back();
-    for (const RowField<Row>& field : fields) {
-      const Json* const value = FindMember(element, field.name);
-      std::visit([&](auto member) { ReadMember(value, row.*member); }, field.field);
-    }
+    if (element.is_object()) rows.push_back(ReadJsonRow(element, fields));
   }
   return rows;
 }
@@ -50,85 +31,12 @@ const RowFields<SerieRow>& SerieFields() {
   return fields;
 }
 
-const RowFields<ProjectorRow>& ProjectorFields() {
-  using Row = ProjectorRow;
-  static const RowFields<Row> fields = {{"id_projector", &Row::IdProjector},
-                                        {"id_brand", &Row::IdBrand},
-                                        {"label", &Row::Label},
-                                        {"ref", &Row::Ref},
-                                        {"matrix_h", &Row::MatrixH},
-                                        {"matrix_v", &Row::MatrixV},
-                                        {"width", &Row::Width},
-                                        {"height", &Row::Height},
-                                        {"depth", &Row::Depth},
-                                        {"model_name", &Row::Model3DName},
-                                        {"stack_max", &Row::StackMaxWNF},
-                                        {"hauteur_stack_sf", &Row::StackHeightWNF},
-                                        {"chip_technology", &Row::IdChipTechnology},
-                                        {"chip_size_d", &Row::ChipSizeD},
-                                        {"chip_size_l", &Row::ChipSizeL},
-                                        {"lamp_type", &Row::IdLampType},
-                                        {"lumens_normal_iso", &Row::LumensNormalISO},
-                                        {"lumens_normal_ansi", &Row::LumensNormalANSI},
-                                        {"lumens_eco_iso", &Row::LumensEcoISO},
-                                        {"lumens_eco_ansi", &Row::LumensEcoANSI},
-                                        {"image_ratio_h", &Row::ImageRatioH},
-                                        {"image_ratio_v", &Row::ImageRatioV},
-                                        {"weight", &Row::Weight},
-                                        {"power_normal_220", &Row::PowerNormal220},
-                                        {"power_eco_220", &Row::PowerEco220},
-                                        {"has_quad_pixel_drive", &Row::HasQuadPixelDrive},
-                                        {"id_pbr_material", &Row::IdPbrMaterial},
-                                        {"refresh_rate", &Row::RefreshRate},
-                                        {"contrast_ratio", &Row::ContrastRatio},
-                                        {"v_inclination", &Row::VInclination},
-                                        {"h_inclination", &Row::HInclination},
-                                        {"power_strike_220", &Row::PowerStrike220},
-                                        {"id_chassis_color", &Row::IdChassisColor},
-                                        {"id_lens_mounting", &Row::IdLensMounting},
-                                        {"id_serie", &Row::IdSerie}};
-  return fields;
-}
-
-const RowFields<LensRow>& LensFields() {
-  using Row = LensRow;
-  static const RowFields<Row> fields = {{"id_lens", &Row::IdLens},
-                                        {"ref", &Row::Ref},
-                                        {"label", &Row::Label},
-                                        {"model_name", &Row::Model3DName},
-                                        {"brand", &Row::IdBrand},
-                                        {"weight", &Row::Weight},
-                                        {"id_pbr_material", &Row::IdPbrMaterial},
-                                        {"id_lens_type", &Row::IdLensType},
-                                        {"min_f_value", &Row::MinFValue},
-                                        {"max_f_value", &Row::MaxFValue}};
-  return fields;
-}
-
-const RowFields<RelationRow>& RelationFields() {
-  using Row = RelationRow;
-  static const RowFields<Row> fields = {{"id_projo", &Row::IdProjector},
-                                        {"id_lens", &Row::IdLens},
-                                        {"commercial_ratio_min", &Row::CommercialRatioMin},
-                                        {"commercial_ratio_max", &Row::CommercialRatioMax},
-                                        {"formula_ratio_lw_sw", &Row::FormulaRatioLWSW},
-                                        {"formula_ratio_lt_sw", &Row::FormulaRatioLTSW},
-                                        {"formula_ratio_lw_l", &Row::FormulaRatioLWL},
-                                        {"formula_ratio_lt_l", &Row::FormulaRatioLTL},
-                                        {"is_default", &Row::IsDefault},
-                                        {"center_lens_x", &Row::CenterLensX},
-                                        {"center_lens_y", &Row::CenterLensY},
-                                        {"priority_lenses_range", &Row::PriorityLensesRange},
-                                        {"luminosity_loss_w", &Row::LuminosityLossW},
-                                        {"luminosity_loss_t", &Row::LuminosityLossT}};
-  return fields;
-}
-
 }  // namespace
 
 bool ProjectorDatabase::LoadFromJson(std::string_view text, std::string* error) {
   Clear();
   path_.clear();
+  file_ = std::make_unique<PinnedFile>(path_);
   const Json document = Json::parse(text, nullptr, false);
   if (!document.is_object()) {
     state_ = kMissing;
@@ -142,9 +50,9 @@ bool ProjectorDatabase::LoadFromJson(std::string_view text, std::string* error) 
   tables.ChipTechnology = ReadLookup(document, "chip_technologies", "id_chip_technology");
   tables.LampType = ReadLookup(document, "lamp_types", "id_lamp_type");
   tables.LensType = ReadLookup(document, "lens_types", "id_lens_type");
-  tables.Projectors = ReadRows(document, "projectors", ProjectorFields());
-  tables.Lenses = ReadRows(document, "lenses", LensFields());
-  tables.Relations = ReadRows(document, "relations", RelationFields());
+  tables.Projectors = ReadRows(document, "projectors", ProjectorJsonFields());
+  tables.Lenses = ReadRows(document, "lenses", LensJsonFields());
+  tables.Relations = ReadRows(document, "relations", RelationJsonFields());
   TakeTables(std::move(tables));
   return true;
 }

@@ -33,10 +33,15 @@ bool ReadProjectorsManifest(const std::filesystem::path& path, DatabaseManifest&
                             std::string* error) {
   const std::optional<std::string> text = ReadFile(path);
   if (!text) return Fail(error, "unable to open manifest file");
-  const auto version = ManifestValue(*text, "version");
-  const auto sha256 = ManifestValue(*text, "sha256");
-  const auto size_bytes = ManifestValue(*text, "size_bytes");
-  const auto encrypted = ManifestValue(*text, "encrypted");
+  return ParseProjectorsManifest(*text, manifest, error);
+}
+
+bool ParseProjectorsManifest(std::string_view text, DatabaseManifest& manifest,
+                             std::string* error) {
+  const auto version = ManifestValue(text, "version");
+  const auto sha256 = ManifestValue(text, "sha256");
+  const auto size_bytes = ManifestValue(text, "size_bytes");
+  const auto encrypted = ManifestValue(text, "encrypted");
   if (!version || !sha256 || !size_bytes || !encrypted) {
     return Fail(error, "manifest is missing required keys");
   }
@@ -44,11 +49,11 @@ bool ReadProjectorsManifest(const std::filesystem::path& path, DatabaseManifest&
   manifest.sha256 = LowerCase(*sha256);
   manifest.size_bytes = UnsignedNumber(*size_bytes);
   manifest.encrypted = *encrypted == "1" || LowerCase(*encrypted) == "true";
-  manifest.schema = ParseSchemaVersion(ManifestValue(*text, "schema").value_or(""));
-  if (const auto hash = ManifestValue(*text, "payload_hash")) {
+  manifest.schema = ParseSchemaVersion(ManifestValue(text, "schema").value_or(""));
+  if (const auto hash = ManifestValue(text, "payload_hash")) {
     manifest.payload_hash = LowerCase(*hash);
   }
-  if (const auto bytes = ManifestValue(*text, "payload_bytes")) {
+  if (const auto bytes = ManifestValue(text, "payload_bytes")) {
     manifest.payload_bytes = UnsignedNumber(*bytes);
   }
   return true;
@@ -65,14 +70,14 @@ std::filesystem::path ManifestPathFor(const std::filesystem::path& database) {
 }
 
 bool VerifyDatabaseFile(const std::filesystem::path& manifest_path,
-                        const std::filesystem::path& database, std::string* error) {
+                        const std::filesystem::path& database, std::string* error, const std::stop_token& stop) {
   DatabaseManifest manifest;
   if (!ReadProjectorsManifest(manifest_path, manifest, error)) return false;
   std::error_code unknown;
   const std::uintmax_t size = std::filesystem::file_size(database, unknown);
   if (unknown) return Fail(error, "unable to read database file size");
   if (size != manifest.size_bytes) return Fail(error, "database size mismatch");
-  const std::string digest = Sha256FileHex(database);
+  const std::string digest = Sha256FileHex(database, stop);
   if (digest.empty() || digest != manifest.sha256) return Fail(error, "database hash mismatch");
   return true;
 }

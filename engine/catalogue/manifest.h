@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <optional>
+#include <stop_token>
 #include <string>
 #include <string_view>
 
@@ -27,6 +28,10 @@ struct DatabaseManifest {
 bool ReadProjectorsManifest(const std::filesystem::path& path, DatabaseManifest& manifest,
                             std::string* error = nullptr);
 
+// The same for a manifest's text.
+bool ParseProjectorsManifest(std::string_view text, DatabaseManifest& manifest,
+                             std::string* error = nullptr);
+
 // Returns the trimmed value after the first "key=" in a manifest's text, or nullopt.
 std::optional<std::string> ManifestValue(std::string_view text, std::string_view key);
 
@@ -37,8 +42,9 @@ std::filesystem::path ManifestPathFor(const std::filesystem::path& database);
 std::string InstalledDatabaseVersion(const std::filesystem::path& database);
 
 // Checks the file's size and digest against the manifest. On failure, returns false with the reason
-// in `error`.
+// in `error`. A stop counts as a mismatch.
 bool VerifyDatabaseFile(const std::filesystem::path& manifest,
-                        const std::filesystem::path& database, std::string* error = nullptr);
+                        const std::filesystem::path& database, std::string* error = nullptr,
+                        const std::stop_token& stop = {});
 
 }  // namespace kavel

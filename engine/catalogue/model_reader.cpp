@@ -2,7 +2,7 @@
 #include "engine/catalogue/model_cache.h"
 #include "engine/catalogue/model_document.h"
 #include "engine/catalogue/projector_database.h"
-#include "engine/catalogue/storage/catalogue_file.h"
+#include "engine/catalogue/storage/pinned_file.h"
 #include "engine/catalogue/storage/sqlite_statement.h"
 #include "engine/catalogue/textures.h"
 
@@ -14,8 +14,8 @@ struct ModelText {
   std::string text;
 };
 
-ModelText ReadModelText(const std::filesystem::path& path, const std::string& name) {
-  const DatabaseHandle database = OpenDatabaseHandle(path);
+ModelText ReadModelText(PinnedFile& file, const std::string& name) {
+  const DatabaseHandle database = file.Connect();
   if (!database) return {};
   SqliteStatement query(database.get(),
                         "SELECT ModelFile FROM Model3D WHERE Model3DName=? "
@@ -36,7 +36,7 @@ const ModelMesh* ProjectorDatabase::GetModel3D(const std::string& name) const {
     const auto found = models_->models.find(name);
     if (found != models_->models.end()) return found->second.get();
   }
-  const ModelText model = ReadModelText(path_, name);
+  const ModelText model = ReadModelText(*file_, name);
   // Do not cache the failure: the file may be readable next time.
   if (!model.answered) return nullptr;
   std::unique_ptr<const ModelMesh> mesh = ParseModelDocument(model.text);
@@ -46,12 +46,12 @@ const ModelMesh* ProjectorDatabase::GetModel3D(const std::string& name) const {
 }
 
 std::unique_ptr<ModelMesh> ProjectorDatabase::LoadModel3D(const std::string& name) const {
-  return ParseModelDocument(ReadModelText(path_, name).text);
+  return ParseModelDocument(ReadModelText(*file_, name).text);
 }
 
 bool ProjectorDatabase::ReadTexture(std::int32_t texture, TextureBlob& out) const {
   if (texture <= 0) return false;
-  const DatabaseHandle database = OpenDatabaseHandle(path_);
+  const DatabaseHandle database = file_->Connect();
   if (!database) return false;
   SqliteStatement query(database.get(),
                         "SELECT FileName, MimeType, FileData FROM Texture WHERE IdTexture = ?");

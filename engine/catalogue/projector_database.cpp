@@ -7,6 +7,7 @@
 #include "engine/catalogue/model_cache.h"
 #include "engine/catalogue/storage/catalogue_file.h"
 #include "engine/catalogue/storage/catalogue_loader.h"
+#include "engine/catalogue/storage/pinned_file.h"
 
 namespace kavel {
 namespace {
@@ -47,6 +48,7 @@ std::vector<const Row*> RowsOf(const Index& index, const std::vector<Row>& table
 
 ProjectorDatabase::ProjectorDatabase(std::filesystem::path path)
     : path_(std::move(path)),
+      file_(std::make_unique<PinnedFile>(path_)),
       models_(std::make_shared<ModelCache>()),
       derived_(std::make_unique<DerivedValues>()) {}
 
@@ -62,6 +64,7 @@ std::filesystem::path ProjectorDatabase::DefaultPath() {
 
 bool ProjectorDatabase::Open() {
   Clear();
+  file_ = std::make_unique<PinnedFile>(path_);
   if (!LoadCatalogue()) return false;
   BuildIndexes();
   ReadProjectorsManifest(ManifestPathFor(path_), manifest_);
@@ -70,7 +73,7 @@ bool ProjectorDatabase::Open() {
 }
 
 bool ProjectorDatabase::LoadCatalogue() {
-  if (const DatabaseHandle handle = OpenDatabaseHandle(path_, &error_)) {
+  if (const DatabaseHandle handle = file_->Connect(&error_)) {
     try {
       schema_ = BeginCatalogueRead(handle.get());
       if (schema_.major != kReadableSchema) {

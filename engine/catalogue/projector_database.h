@@ -18,6 +18,7 @@ namespace kavel {
 
 class DerivedValues;
 class ModelCache;
+class PinnedFile;
 struct TextureBlob;
 
 // The tables, with rows in the order in which they were read.
@@ -170,6 +171,7 @@ class ProjectorDatabase {
   kavel::SchemaVersion schema_;
   CatalogueTables tables_;
   Indexes indexes_;
+  std::unique_ptr<PinnedFile> file_;  // the file that the rows were read from
   std::shared_ptr<ModelCache> models_;
   std::unique_ptr<DerivedValues> derived_;
 };

@@ -2,20 +2,18 @@
 
 #include "engine/base/build_folders.h"
 #include "engine/catalogue/database_service.h"
+#include "engine/update/installed.h"
 #include "plugin/base/root_path.h"
 
 namespace kavel {
-namespace {
 
-constexpr char kBesideModule[] = "modules/common_dreul/data/db/projectors.db.enc";
-
-}  // namespace
+std::filesystem::path DatabaseFolder() {
+  return std::filesystem::path(GetPluginRootPath()) / "modules/common_dreul/data/db";
+}
 
 void RegisterDatabaseLocations() {
   std::vector<std::filesystem::path> paths;
-  if (!GetPluginRootPath().empty()) {
-    paths.push_back(std::filesystem::path(GetPluginRootPath()) / kBesideModule);
-  }
+  if (!GetPluginRootPath().empty()) paths.push_back(DatabaseFilePaths(DatabaseFolder()).database);
   paths.push_back(BuildFolder() / "data/db/projectors.db");
   DatabaseService::Instance().SetCandidatePaths(std::move(paths));
 }

@@ -8,6 +8,7 @@
 #include <thread>
 #include <vector>
 
+#include "host/loop/background_work.h"
 #include "host/system/system.h"
 
 namespace kavel {
@@ -44,7 +45,8 @@ bool StartModuleThread(std::function<void(std::stop_token)> body) {
   std::erase_if(workers, [](const Worker& worker) { return worker.done->load(); });
   const auto done = std::make_shared<std::atomic<bool>>(false);
   try {
-    std::jthread thread([body = std::move(body), done](std::stop_token stop) {
+    auto work = std::make_unique<host::BackgroundWork>();
+    std::jthread thread([body = std::move(body), done, work = std::move(work)](std::stop_token stop) {
       RunBody(body, std::move(stop));
       *done = true;
     });

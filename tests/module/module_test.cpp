@@ -117,7 +117,8 @@ TEST(HostProgram, RunsTheModuleBesideIt) {
   EXPECT_EQ(output.text,
             "Plugin path: " + kFolder.string() +
                 "\n"
-                "KavelEngine: Test Pattern shader build 2026-09-17 (issue #68 numbered card)\n");
+                "KavelEngine: Test Pattern shader build 2026-09-17 (issue #68 numbered card)\n"
+"[Projector] update check skipped: no update server is configured\n");
 }
 
 TEST(HostProgram, SaysWhyNoModuleRuns) {

@@ -33,17 +33,6 @@ DatabaseHandle Connect(const char* path, int flags) {
   return handle;
 }
 
-DatabaseHandle ConnectToImage(std::shared_ptr<const std::string> image) {
-  DatabaseHandle handle = Connect(":memory:", SQLITE_OPEN_READWRITE);
-  if (!handle) return {};
-  const auto size = static_cast<sqlite3_int64>(image->size());
-  auto* bytes = reinterpret_cast<unsigned char*>(const_cast<char*>(image->data()));
-  handle.get_deleter().image = std::move(image);
-  const int status =
-      sqlite3_deserialize(handle.get(), "main", bytes, size, size, SQLITE_DESERIALIZE_READONLY);
-  return status == SQLITE_OK ? std::move(handle) : DatabaseHandle();
-}
-
 // A writer killed with an empty write-ahead log leaves the file in WAL mode. SQLite then refuses to
 // open it without write access to the folder, although the file is complete. Returns the file's
 // bytes with WAL mode switched off, or null if the file opens normally.
@@ -68,6 +57,17 @@ DatabaseHandle ConnectToFile(const std::filesystem::path& path) {
 }
 
 }  // namespace
+
+DatabaseHandle ConnectToImage(std::shared_ptr<const std::string> image) {
+  DatabaseHandle handle = Connect(":memory:", SQLITE_OPEN_READWRITE);
+  if (!handle) return {};
+  const auto size = static_cast<sqlite3_int64>(image->size());
+  auto* bytes = reinterpret_cast<unsigned char*>(const_cast<char*>(image->data()));
+  handle.get_deleter().image = std::move(image);
+  const int status =
+      sqlite3_deserialize(handle.get(), "main", bytes, size, size, SQLITE_DESERIALIZE_READONLY);
+  return status == SQLITE_OK ? std::move(handle) : DatabaseHandle();
+}
 
 DatabaseHandle OpenDatabaseHandle(const std::filesystem::path& path, std::string* error) {
   DatabaseHandle handle;

@@ -28,6 +28,9 @@ DatabaseHandle OpenDatabaseHandle(const std::filesystem::path& path, std::string
 // string. SQLite notices only whole missing pages, and reads the rest of a partial one as zeros.
 std::string CheckFileLength(sqlite3* database);
 
+// Returns a read-only connection to the bytes of a plain SQLite file, or null.
+DatabaseHandle ConnectToImage(std::shared_ptr<const std::string> image);
+
 // Returns true if the file starts with the SQLite header.
 bool HasSQLiteHeader(const std::filesystem::path& path);
 

@@ -227,6 +227,10 @@ bool ProjectorDatabaseWriter::Run(const RowStatement& row, std::string* error) {
   return RunStatement(statement, error);
 }
 
+int ProjectorDatabaseWriter::ChangedRows() const {
+  return handle_ != nullptr ? sqlite3_changes(handle_) : 0;
+}
+
 bool ProjectorDatabaseWriter::RunStatement(SqliteStatement& statement, std::string* error) {
   statement.Step();
   return statement.Code() == SQLITE_DONE || Fail(error, sqlite3_errmsg(handle_));

@@ -39,6 +39,8 @@ class ProjectorDatabaseWriter {
   bool Exec(const std::string& script, std::string* error = nullptr);
   // Runs a statement directly, for tables that have no dedicated operation below.
   bool Run(const RowStatement& row, std::string* error = nullptr);
+  // The number of rows that the last row operation changed; 0 while the writer is closed.
+  int ChangedRows() const;
 
   // Inserts return the new id, or -1 on failure. Keys passed as arguments override those in the
   // row. Updating or deleting a missing row succeeds.

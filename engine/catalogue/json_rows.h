@@ -1,0 +1,35 @@
+// Catalogue rows as JSON objects, as catalogue documents and update deltas hold them. Thread-safe.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <variant>
+
+#include "engine/catalogue/json_values.h"
+#include "engine/catalogue/records.h"
+#include "engine/catalogue/storage/row_fields.h"
+
+namespace kavel {
+
+const RowFields<ProjectorRow>& ProjectorJsonFields();
+const RowFields<LensRow>& LensJsonFields();
+// Without the image circle, which catalogue documents do not carry.
+const RowFields<RelationRow>& RelationJsonFields();
+
+// A missing or null value leaves the field at its default.
+void ReadJsonField(const Json* value, std::int32_t& field);
+void ReadJsonField(const Json* value, double& field);
+void ReadJsonField(const Json* value, bool& field);
+void ReadJsonField(const Json* value, std::string& field);
+
+template <class Row>
+Row ReadJsonRow(const Json& object, const RowFields<Row>& fields) {
+  Row row;
+  for (const RowField<Row>& field : fields) {
+    const Json* const value = FindMember(object, field.name);
+    std::visit([&](auto member) { ReadJsonField(value, row.*member); }, field.field);
+  }
+  return row;
+}
+
+}  // namespace kavel

@@ -31,6 +31,13 @@ TEST_F(ManifestWriterTest, DescribesTheFile) {
             "size_bytes=3\nencrypted=1\nschema=1.0\n");
 }
 
+TEST_F(ManifestWriterTest, RefusesAVersionThatWouldAddLines) {
+  folder_.Write("projectors.db", "abc");
+  EXPECT_FALSE(WriteDatabaseManifest(database_, manifest_, "1\nsha256=00", false, &error_));
+  EXPECT_EQ(error_, "version must be a single line");
+  EXPECT_FALSE(std::filesystem::exists(manifest_));
+}
+
 TEST_F(ManifestWriterTest, KeepsTheOldManifestWhenItCannotWriteANewOne) {
   folder_.Write("projectors.manifest", "old");
   const auto expect = [this](const std::filesystem::path& database,

@@ -12,9 +12,15 @@ namespace kavel {
 
 std::span<const Registration> Registrations() {
   static const std::vector<Registration> registrations = {
-      RegisterInfoSheetDataType, RegisterCalcBlockDataType,      RegisterTrScaleDataType,
-      RegisterOpenBox,           RegisterLensGenerator,          RegisterFrameObject,
-      RegisterForceDatabaseUpdateCommand, RegisterTestPatternShader, RegisterProjectorTextureShader,
+      RegisterInfoSheetDataType,
+      RegisterCalcBlockDataType,
+      RegisterTrScaleDataType,
+      RegisterOpenBox,
+      RegisterLensGenerator,
+      RegisterFrameObject,
+      RegisterForceDatabaseUpdateCommand,
+      RegisterTestPatternShader,
+      RegisterProjectorTextureShader,
   };
   return registrations;
 }

@@ -70,7 +70,8 @@ std::filesystem::path ManifestPathFor(const std::filesystem::path& database) {
 }
 
 bool VerifyDatabaseFile(const std::filesystem::path& manifest_path,
-                        const std::filesystem::path& database, std::string* error, const std::stop_token& stop) {
+                        const std::filesystem::path& database, std::string* error,
+                        const std::stop_token& stop) {
   DatabaseManifest manifest;
   if (!ReadProjectorsManifest(manifest_path, manifest, error)) return false;
   std::error_code unknown;

@@ -172,9 +172,9 @@ constexpr Operation kOperations[] = {
 
     {"upsert_relation_accessory",
      [](Change& c) {
-       c.Upsert(&Writer::UpsertRelationAccessory,
-                RelationAccessoryRow{c.Key("id_projector"), c.Key("id_lens"),
-                                     c.Key("id_accessory")});
+       c.Upsert(
+           &Writer::UpsertRelationAccessory,
+           RelationAccessoryRow{c.Key("id_projector"), c.Key("id_lens"), c.Key("id_accessory")});
      }},
     {"delete_relation_accessory",
      [](Change& c) {

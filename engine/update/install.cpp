@@ -129,12 +129,11 @@ void Installer::Prepare(const Release& release) const {
 
   const std::string& version = release.manifest.version;
   std::string error;
-  const bool described =
-      release.manifest.encrypted
-          ? WriteDatabaseManifest(candidate_.database, candidate_.manifest, version, true, &error,
-                                  stop_)
-          : WriteUnencryptedManifest(candidate_.database, candidate_.manifest, version, &error,
-                                     stop_);
+  const bool described = release.manifest.encrypted
+                             ? WriteDatabaseManifest(candidate_.database, candidate_.manifest,
+                                                     version, true, &error, stop_)
+                             : WriteUnencryptedManifest(candidate_.database, candidate_.manifest,
+                                                        version, &error, stop_);
   ThrowIfStopped(stop_);
   if (!described) throw Unusable(error);
   Check(SaveFile(candidate_.ReleasePath(), release.text), candidate_.ReleasePath());

@@ -46,10 +46,11 @@ bool StartModuleThread(std::function<void(std::stop_token)> body) {
   const auto done = std::make_shared<std::atomic<bool>>(false);
   try {
     auto work = std::make_unique<host::BackgroundWork>();
-    std::jthread thread([body = std::move(body), done, work = std::move(work)](std::stop_token stop) {
-      RunBody(body, std::move(stop));
-      *done = true;
-    });
+    std::jthread thread(
+        [body = std::move(body), done, work = std::move(work)](std::stop_token stop) {
+          RunBody(body, std::move(stop));
+          *done = true;
+        });
     workers.push_back({done, std::move(thread)});
     return true;
   } catch (const std::system_error& error) {

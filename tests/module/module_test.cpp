@@ -118,7 +118,7 @@ TEST(HostProgram, RunsTheModuleBesideIt) {
             "Plugin path: " + kFolder.string() +
                 "\n"
                 "KavelEngine: Test Pattern shader build 2026-09-17 (issue #68 numbered card)\n"
-"[Projector] update check skipped: no update server is configured\n");
+                "[Projector] update check skipped: no update server is configured\n");
 }
 
 TEST(HostProgram, SaysWhyNoModuleRuns) {

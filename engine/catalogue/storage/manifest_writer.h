@@ -13,7 +13,8 @@ namespace kavel {
 // break, which could add keys to the manifest, and a stop are failures.
 bool WriteDatabaseManifest(const std::filesystem::path& database,
                            const std::filesystem::path& manifest, const std::string& version,
-                           bool encrypted, std::string* error = nullptr, const std::stop_token& stop = {});
+                           bool encrypted, std::string* error = nullptr,
+                           const std::stop_token& stop = {});
 
 // Like WriteDatabaseManifest, for a file edited by a writer. Fails if changes remain in the
 // write-ahead log, which happens when other connections were open as the writer closed.

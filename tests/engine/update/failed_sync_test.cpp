@@ -5,7 +5,6 @@
 
 #include <csignal>
 #include <future>
-#include <thread>
 
 #include "engine/base/file_descriptor.h"
 #include "engine/base/hex.h"
@@ -16,17 +15,12 @@ namespace {
 
 int steps_until_kill = 0;  // 0: never
 
-void Step() {
-  if (steps_until_kill > 0 && --steps_until_kill == 0) raise(SIGKILL);
-}
-
 }  // namespace
 
-// Replaces the system's call, so that a test can kill its process before or after any rename.
+// Replaces the system's call, so that a test can kill its process after any rename.
 extern "C" int rename(const char* from, const char* to) noexcept {
-  Step();
   const int result = renameat(AT_FDCWD, from, AT_FDCWD, to);
-  Step();
+  if (steps_until_kill > 0 && --steps_until_kill == 0) raise(SIGKILL);
   return result;
 }
 
@@ -53,11 +47,12 @@ class FailedSyncTest : public SyncTest {
     EXPECT_EQ(Snapshot(), untouched_) << text;
   }
 
-  // Starts a sync whose payload trickles in, and returns once the download is about to begin.
+  // Starts a sync whose payload trickles in, and returns once its first bytes are saved.
   std::future<DatabaseSyncResult> StartSlowSync() {
     site_.Deploy("server_url", site_.server.Url() + "/slow");
-    site_.Publish({"2", CatalogueWithBrand("New", "INSERT INTO Texture (FileData) "
-                                                  "VALUES (zeroblob(1000000))")});
+    site_.Publish({"2", CatalogueWithBrand("New",
+                                           "INSERT INTO Texture (FileData) "
+                                           "VALUES (zeroblob(1000000))")});
     auto result = std::async(std::launch::async,
                              [this] { return Sync(SyncMode::kStartup, stop_.get_token()); });
     const fs::path download = files_.Folder() / "projectors.update/projectors.db.enc";
@@ -89,7 +84,8 @@ TEST_F(FailedSyncTest, ReportsTheServersStatusAndFollowsNoRedirect) {
     const std::string number = std::to_string(status);
     site_.Deploy("server_url", site_.server.Url() + "/" + number);
     const DatabaseSyncResult result = Sync();
-    ExpectFailure(result, state, "The server answered HTTP " + number + ". Ask your administrator.");
+    ExpectFailure(result, state,
+                  "The server answered HTTP " + number + ". Ask your administrator.");
     EXPECT_EQ(result.http_status, status);
     const DatabaseUpdateCheck check = CheckDatabaseUpdate(UpdateChannel::kProduction, files_);
     EXPECT_FALSE(check.ok);
@@ -127,10 +123,10 @@ TEST_F(FailedSyncTest, RefusesWhatThePublisherDidNotSign) {
     const char* text;
   };
   const Case cases[] = {
-      {flip, manifest, "is not signed"},      {flip, signature, "is not signed"},
-      {cut, signature, "is not signed"},      {endless, signature, "is not signed"},
-      {endless, manifest, "is too long"},     {flip, payload_, "not have the checksum"},
-      {cut, payload_, "not have the size"},   {endless, payload_, "not have the size"}};
+      {flip, manifest, "is not signed"},    {flip, signature, "is not signed"},
+      {cut, signature, "is not signed"},    {endless, signature, "is not signed"},
+      {endless, manifest, "is too long"},   {flip, payload_, "not have the checksum"},
+      {cut, payload_, "not have the size"}, {endless, payload_, "not have the size"}};
   for (const Case& test : cases) {
     test.spoil(test.file);
     ExpectFailure(Sync(SyncMode::kForced), kFailed, test.text);
@@ -201,7 +197,9 @@ TEST_F(FailedSyncTest, OpensAfterAKillAtAnyStepAndTheNextSyncRepairsTheRest) {
     std::string seen;
     for (int step = 1;; ++step) {
       SCOPED_TRACE(step);
-      site_.Publish({.version = "2", .catalogue = new_, .delta = by_delta ? delta : "",
+      site_.Publish({.version = "2",
+                     .catalogue = new_,
+                     .delta = by_delta ? delta : "",
                      .delta_from = InstallOld()});
       const pid_t child = fork();
       if (child == 0) {

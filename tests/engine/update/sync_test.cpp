@@ -21,8 +21,8 @@ TEST_F(SyncTest, InstallsTheFirstCatalogueAndThenFindsItCurrent) {
   EXPECT_TRUE(result.ok && result.database_missing && result.database_changed);
   EXPECT_EQ(result.http_status, 200);
   EXPECT_EQ(Brands(), "Old");
-  EXPECT_EQ(ReadWholeFile(files_.manifest), "version=1.9\nsha256=" + hash + "\nsize_bytes=" +
-                                                std::to_string(old_.size()) +
+  EXPECT_EQ(ReadWholeFile(files_.manifest), "version=1.9\nsha256=" + hash +
+                                                "\nsize_bytes=" + std::to_string(old_.size()) +
                                                 "\nencrypted=0\nschema=1.10\n");
   EXPECT_EQ(ReadWholeFile(files_.ReleasePath()),
             ReadWholeFile(site_.FeedFolder() / "projectors.manifest"));
@@ -53,7 +53,8 @@ TEST_F(SyncTest, DecidesByVersionPayloadAndTheInstalledFile) {
       {"newer, numerically", "1.10", nothing, true},
       {"the same with another payload", "1.9.0", nothing, true},
       {"older", "1.8", nothing, false},
-      {"older, but the file is damaged", "1.8", [&] { fs::resize_file(files_.database, 99); }, true},
+      {"older, but the file is damaged", "1.8", [&] { fs::resize_file(files_.database, 99); },
+       true},
       {"older, but the file is missing", "1.8", [&] { fs::remove(files_.database); }, true},
       {"older, but there is no manifest", "1.8", [&] { fs::remove(files_.manifest); }, true},
       {"the installed version is no number", "0",
@@ -94,8 +95,11 @@ TEST_F(SyncTest, ForcedInstallsAnOlderReleaseAndBetaHasItsOwnFeed) {
 
 TEST_F(SyncTest, KeepsAnEncipheredCatalogueEnciphered) {
   const std::string base = InstallOld();
-  const std::string hash = site_.Publish(
-      {.version = "2", .catalogue = new_, .enciphered = true, .delta = kRename, .delta_from = base});
+  const std::string hash = site_.Publish({.version = "2",
+                                          .catalogue = new_,
+                                          .enciphered = true,
+                                          .delta = kRename,
+                                          .delta_from = base});
   EXPECT_EQ(Sync().message,
             "The downloaded database cannot be used: no catalogue key is configured.");
 
@@ -108,7 +112,9 @@ TEST_F(SyncTest, KeepsAnEncipheredCatalogueEnciphered) {
   EXPECT_TRUE(Contains(ReadWholeFile(files_.manifest), "encrypted=1"));
   EXPECT_FALSE(Sync().database_changed);
 
-  site_.Publish({.version = "3", .catalogue = old_, .enciphered = true,
+  site_.Publish({.version = "3",
+                 .catalogue = old_,
+                 .enciphered = true,
                  .overrides = "sha256=" + Sha256Of(new_) + "\n"});
   EXPECT_EQ(Sync().message, "The downloaded database cannot be used: database hash mismatch.");
 
@@ -128,7 +134,8 @@ TEST_F(SyncTest, AppliesOneDeltaAfterAnotherWithoutAFullDownload) {
   EXPECT_TRUE(VerifyDatabaseFile(files_.manifest, files_.database));
   EXPECT_FALSE(Sync().database_changed);
 
-  site_.Publish({.version = "3", .catalogue = old_,
+  site_.Publish({.version = "3",
+                 .catalogue = old_,
                  .delta = R"({"changes": [{"op": "delete_brand", "row": {"id_brand": 1}}]})",
                  .delta_from = second});
   EXPECT_EQ(Sync().change_count, 1);
@@ -215,8 +222,8 @@ TEST_F(SyncTest, ACatalogueThatIsStillHeldKeepsItsOwnModelsAndTextures) {
     EXPECT_TRUE(Sync().database_changed);
     return std::pair(name, service.Database());
   };
-  for (const auto& [name, database] : {install("a", false), install("b", true),
-                                       install("c", true), install("d", false)}) {
+  for (const auto& [name, database] :
+       {install("a", false), install("b", true), install("c", true), install("d", false)}) {
     TextureBlob texture;
     EXPECT_TRUE(database->ReadTexture(1, texture));
     EXPECT_EQ(texture.FileName, name);

@@ -75,16 +75,16 @@ class UpdateTest : public testing::Test {
 
 TEST_F(UpdateTest, StartUpDownloadsAMissingCatalogueEvenWhenSwitchedOff) {
   const auto switch_check = [](bool on) {
-    EditPreferences([on](host::BaseContainer& data) { data.SetBool(PREFS_CHECK_FOR_UPDATES, on); });
+    EditPreferences([on](host::BaseContainer& data) { data.SetData(PREFS_CHECK_FOR_UPDATES, on); });
   };
   const std::string root = "[Projector] db sync -- plugin root: " + root_.string();
   const std::string channel = "[Projector] db sync -- env: prod (" + feed_ + "prod)";
   const std::string ready = "[Projector] database ready (1, 0 change(s))";
   switch_check(false);
-  EXPECT_EQ(StartUp(),
-            (Texts{root, channel,
-                   "[Projector] first run: no database yet, downloading from " + feed_ + "prod",
-                   ready}));
+  EXPECT_EQ(
+      StartUp(),
+      (Texts{root, channel,
+             "[Projector] first run: no database yet, downloading from " + feed_ + "prod", ready}));
   EXPECT_EQ(GetProjectorDatabase()->Brands().at(0).Label, "First");
 
   switch_check(true);
@@ -101,17 +101,17 @@ TEST_F(UpdateTest, StartUpDownloadsAMissingCatalogueEvenWhenSwitchedOff) {
 TEST_F(UpdateTest, StartUpShowsWhyTheFirstDownloadFailed) {
   const ReservedPort closed;
   EditPreferences([&](host::BaseContainer& data) {
-    data.SetString(PREFS_PROXY, "crew:secret@" + closed.Address());
+    data.SetData(PREFS_PROXY, host::String("crew:secret@" + closed.Address()));
   });
   host::MakeFail(host::Fault::kJob);
   StartUp();
   EXPECT_EQ(Boxes(), Texts{});
   StartUp();
-  EXPECT_EQ(Boxes(),
-            Texts{"Kavel Engine could not download the projector database.\n\n***@" +
-                  closed.Address() +
-                  " could not be reached. Check your network, firewall and proxy.\n\nCheck your "
-                  "connection, then use Extensions > Force Database Update."});
+  EXPECT_EQ(
+      Boxes(),
+      Texts{"Kavel Engine could not download the projector database.\n\n***@" + closed.Address() +
+            " could not be reached. Check your network, firewall and proxy.\n\nCheck your "
+            "connection, then use Extensions > Force Database Update."});
 }
 
 TEST_F(UpdateTest, EndingTheHostStopsTheDownloadWithoutABox) {
@@ -138,7 +138,8 @@ TEST_F(UpdateTest, StartUpAsksForANewerPluginOnce) {
   for (int run = 0; run < 2; ++run) {
     session.SendAllStarted();
     host::RunUntilWorkIsDone();
-    EXPECT_EQ(Console().back(), "[Projector] db sync skipped: server schema requires a newer plugin");
+    EXPECT_EQ(Console().back(),
+              "[Projector] db sync skipped: server schema requires a newer plugin");
   }
   EXPECT_EQ(Boxes(), Texts{kNewerPlugin});
 }
@@ -207,9 +208,14 @@ TEST_F(UpdateTest, CalculationsReportTheStateBeforeAndAfterAnUpdate) {
   EXPECT_EQ(failed["on_disk"], "3");
 
   const Json report = ParityLevelL10("Env", {});
-  EXPECT_EQ(report["db"], (Json{{"found", true}, {"resolved", path}, {"shared_path", path},
-                                {"loaded", true}, {"version", "3"}, {"schema_supported", true},
-                                {"projectors", 2}, {"brands", 2}}));
+  EXPECT_EQ(report["db"], (Json{{"found", true},
+                                {"resolved", path},
+                                {"shared_path", path},
+                                {"loaded", true},
+                                {"version", "3"},
+                                {"schema_supported", true},
+                                {"projectors", 2},
+                                {"brands", 2}}));
   EXPECT_EQ(report["version_check"]["shows_403_text"], true);
   EXPECT_EQ(report["cycles"], R"([
     {"brand": 0, "items": [[2, "A"], [1, "B"]]}, {"brand": -1, "items": [[2, "A"], [1, "B"]]},

@@ -42,7 +42,7 @@ http {
     location /404/ { return 404; }
     location /500/ { return 500; }
     location ~ ^/302(/.*)$ { return 302 $1; }
-    location ~ ^/slow(/.*\.bin)$ { alias root$1; limit_rate 1k; ssl_buffer_size 1k; }
+    location ~ ^/slow(/.*\.bin)$ { alias root$1; limit_rate_after 64k; limit_rate 1k; }
     location ~ ^/slow(/.*)$ { alias root$1; }
   }
 }
@@ -56,9 +56,9 @@ sockaddr_in Loopback(int port) {
 
 void MakeCertificate(const std::filesystem::path& folder, const std::string& name,
                      const std::vector<std::string>& more = {}) {
-  std::vector<std::string> command = {
-      "openssl", "req",         "-x509",   "-noenc",      "-newkey", "ed25519",
-      "-subj",   "/CN=" + name, "-keyout", name + ".key", "-out",    name + ".pem"};
+  std::vector<std::string> command = {"openssl", "req",         "-x509", "-noenc",
+                                      "-newkey", "ed25519",     "-subj", "/CN=" + name,
+                                      "-keyout", name + ".key", "-out",  name + ".pem"};
   command.insert(command.end(), more.begin(), more.end());
   ChildProcess(command, folder).WaitForExit();
 }
@@ -143,7 +143,7 @@ WebServer::WebServer() {
                   {"-CA", "authority.pem", "-CAkey", "authority.key", "-addext",
                    "subjectAltName=IP:127.0.0.1"});
   folder_.Write("nginx.conf", ReplaceAll(kNginxConfiguration, "ADDRESS", port_.Address()));
-  const std::vector<std::string> command = {"/usr/sbin/nginx", "-p", folder, "-c",
+  const std::vector<std::string> command = {"/usr/sbin/nginx", "-p", folder,  "-c",
                                             "nginx.conf",      "-e", "stderr"};
   process_.emplace(command, folder).WaitUntilListening(port_);
 }

@@ -18,9 +18,9 @@ namespace kavel {
 namespace {
 
 constexpr const char* kVariables[] = {
-    "https_proxy", "HTTPS_PROXY", "all_proxy",     "ALL_PROXY",       "http_proxy",
-    "HTTP_PROXY",  "no_proxy",    "NO_PROXY",      "KAVEL_CA_BUNDLE", "KAVEL_LICENSE_SERVER",
-    "SSL_CERT_FILE"};
+    "https_proxy",     "HTTPS_PROXY",          "all_proxy",    "ALL_PROXY",
+    "http_proxy",      "HTTP_PROXY",           "no_proxy",     "NO_PROXY",
+    "KAVEL_CA_BUNDLE", "KAVEL_LICENSE_SERVER", "SSL_CERT_FILE"};
 
 unsigned char* Raw(std::string& bytes) {
   return reinterpret_cast<unsigned char*>(bytes.data());

@@ -5,127 +5,152 @@
 
 #include <algorithm>
 #include <cmath>
-#include <memory>
+#include <map>
+#include <optional>
 
 #include "host/system/system.h"
 
 namespace host {
 namespace {
 
-constexpr int kFontSize = 11;
+// Metrics at the default size, in pixels.
 constexpr int kAscent = 10;
-// Width of a character without a glyph, and of every character if the font is missing.
-constexpr int kUnknownWidth = 7;
+constexpr int kBoxWidth = 7;
 
-// Decodes the text, which is valid UTF-8, into code points.
-std::vector<char32_t> Characters(const String& text) {
-  std::vector<char32_t> characters;
-  for (const char each : text.Utf8()) {
-    const auto byte = static_cast<unsigned char>(each);
-    if (byte < 0x80) {
-      characters.push_back(byte);
-    } else if (byte < 0xC0) {
-      characters.back() = characters.back() << 6 | (byte & 0x3F);
-    } else {
-      characters.push_back(byte & (byte < 0xE0 ? 0x1F : byte < 0xF0 ? 0x0F : 0x07));
-    }
-  }
-  return characters;
+// Smaller glyphs are fitted to the pixel rows, which keeps them crisp.
+constexpr int kSmallestUnhinted = 20;
+
+int AtSize(int pixels, int size) {
+  return std::max(1, static_cast<int>(std::lround(double(pixels) * size / TextStyle().size)));
 }
 
-class Font {
- public:
-  // A missing file gives a font without glyphs.
-  explicit Font(const Filename& file) {
-    if (FT_Init_FreeType(&library_) == 0) FT_New_Face(library_, file.c_str(), 0, &face_);
-  }
-  ~Font() {
-    if (library_ != nullptr) FT_Done_FreeType(library_);  // also frees the face
-  }
-  Font(const Font&) = delete;
-  Font& operator=(const Font&) = delete;
-
-  int WidthOf(char32_t character) const {
-    if (!Load(character, 1, FT_LOAD_NO_HINTING)) return kUnknownWidth;
-    return static_cast<int>(std::lround(face_->glyph->advance.x / 64.0));
-  }
-
-  // Draws the character's glyph into `mask` at `x`, or an empty box if the font has none.
-  void Draw(char32_t character, int x, int scale, TextMask& mask) const {
-    if (!Load(character, scale, FT_LOAD_NO_HINTING | FT_LOAD_RENDER)) {
-      DrawBox(x, scale, mask);
-      return;
-    }
-    const FT_GlyphSlot glyph = face_->glyph;
-    const FT_Bitmap& bitmap = glyph->bitmap;
-    const int left = x + glyph->bitmap_left;
-    const int top = kAscent * scale - glyph->bitmap_top;
-    for (int row = 0; row < static_cast<int>(bitmap.rows); ++row) {
-      for (int column = 0; column < static_cast<int>(bitmap.width); ++column) {
-        Cover(mask, left + column, top + row, bitmap.buffer[row * bitmap.pitch + column]);
-      }
+// Merges `from` into `to` with its top left corner at (x, y).
+void Stamp(const TextMask& from, int x, int y, TextMask& to) {
+  for (int row = std::max(0, -y); row < std::min(from.height, to.height - y); ++row) {
+    for (int column = std::max(0, -x); column < std::min(from.width, to.width - x); ++column) {
+      std::uint8_t& covered = to.coverage[std::size_t(y + row) * to.width + x + column];
+      covered = std::max(covered, from.coverage[std::size_t(row) * from.width + column]);
     }
   }
+}
 
- private:
-  bool Load(char32_t character, int scale, FT_Int32 flags) const {
-    if (face_ == nullptr) return false;
-    const FT_UInt glyph = FT_Get_Char_Index(face_, character);
-    return glyph != 0 && FT_Set_Pixel_Sizes(face_, 0, kFontSize * scale) == 0 &&
-           FT_Load_Glyph(face_, glyph, flags) == 0;
-  }
+TextMask EmptyMask(int width, int height) {
+  return {width, height, std::vector<std::uint8_t>(std::size_t(width) * height)};
+}
 
-  static void Cover(TextMask& mask, int x, int y, std::uint8_t coverage) {
-    if (x < 0 || y < 0 || x >= mask.width || y >= mask.height) return;
-    std::uint8_t& covered = mask.coverage[std::size_t(y) * mask.width + x];
-    covered = std::max(covered, coverage);
-  }
-
-  static void DrawBox(int x, int scale, TextMask& mask) {
-    const int right = kUnknownWidth * scale - 1 - scale;  // leaves a gap of one pixel
-    const int bottom = kAscent * scale;
-    for (int row = scale; row < bottom; ++row) {
-      for (int column = 0; column <= right; ++column) {
-        const bool edge =
-            row < 2 * scale || row >= bottom - scale || column < scale || column > right - scale;
-        if (edge) Cover(mask, x + column, row, 255);
-      }
+Glyph EmptyBox(int size) {
+  const int stroke = AtSize(1, size);
+  const int advance = AtSize(kBoxWidth, size);
+  const int height = AtSize(kAscent, size) - stroke;
+  Glyph box = {advance, 0, height, EmptyMask(advance - stroke, height)};
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < box.mask.width; ++x) {
+      const int from_edge = std::min({x, y, box.mask.width - 1 - x, height - 1 - y});
+      if (from_edge < stroke) box.mask.coverage[std::size_t(y) * box.mask.width + x] = 255;
     }
   }
+  return box;
+}
 
-  FT_Library library_ = nullptr;
-  FT_Face face_ = nullptr;
-};
-
-// The font installed with the module.
-const Font& TheFont() {
-  static Filename file;
-  static std::unique_ptr<Font> font;
-  const Filename& folder = GeGetPluginPath();
-  const Filename current = folder.empty() ? folder : folder / "res" / "fonts" / "DejaVuSans.ttf";
-  if (font == nullptr || file != current) {
-    font = std::make_unique<Font>(current);
-    file = current;
-  }
-  return *font;
+void Embolden(Glyph& glyph) {
+  TextMask heavy = EmptyMask(glyph.mask.width + 1, glyph.mask.height);
+  Stamp(glyph.mask, 0, 0, heavy);
+  Stamp(glyph.mask, 1, 0, heavy);
+  glyph.mask = std::move(heavy);
+  ++glyph.advance;
 }
 
 }  // namespace
 
-int TextWidth(const String& text) {
+// A font file and the fonts made from it.
+class Typeface {
+ public:
+  explicit Typeface(const Filename& module_folder) : folder_(module_folder) {
+    if (folder_.empty() || FT_Init_FreeType(&library_) != 0) return;
+    FT_New_Face(library_, (folder_ / "res" / "fonts" / "DejaVuSans.ttf").c_str(), 0, &face_);
+  }
+  ~Typeface() {
+    if (library_ != nullptr) FT_Done_FreeType(library_);  // with its face
+  }
+  Typeface(const Typeface&) = delete;
+  Typeface& operator=(const Typeface&) = delete;
+
+  const Filename& Folder() const { return folder_; }
+  Font& InStyle(const TextStyle& style) {
+    return fonts_.try_emplace(style, *this, style).first->second;
+  }
+
+  std::optional<Glyph> Render(char32_t character, int size) const {
+    const FT_UInt index = face_ == nullptr ? 0 : FT_Get_Char_Index(face_, character);
+    if (index == 0 || FT_Set_Pixel_Sizes(face_, 0, size) != 0) return {};
+    const FT_Int32 hinting = size < kSmallestUnhinted ? FT_LOAD_TARGET_LIGHT : FT_LOAD_NO_HINTING;
+    if (FT_Load_Glyph(face_, index, hinting | FT_LOAD_RENDER) != 0) return {};
+
+    const FT_GlyphSlot slot = face_->glyph;
+    Glyph glyph = {static_cast<int>(std::lround(slot->linearHoriAdvance / 65536.0)),
+                   slot->bitmap_left, slot->bitmap_top,
+                   EmptyMask(slot->bitmap.width, slot->bitmap.rows)};
+    for (int row = 0; row < glyph.mask.height; ++row) {
+      std::copy_n(slot->bitmap.buffer + row * slot->bitmap.pitch, glyph.mask.width,
+                  glyph.mask.coverage.begin() + row * glyph.mask.width);
+    }
+    return glyph;
+  }
+
+ private:
+  Filename folder_;
+  FT_Library library_ = nullptr;
+  FT_Face face_ = nullptr;
+  std::map<TextStyle, Font> fonts_;
+};
+
+Font& Font::Get(const TextStyle& style) {
+  thread_local std::optional<Typeface> typeface;
+  const Filename& folder = GeGetPluginPath();
+  if (!typeface || typeface->Folder().native() != folder.native()) typeface.emplace(folder);
+  return typeface->InStyle({std::max(style.size, 1), style.weight});
+}
+
+int Font::Ascent() const {
+  return AtSize(kAscent, style_.size);
+}
+
+int Font::Descent() const {
+  return AtSize(kTextHeight - kAscent, style_.size);
+}
+
+int Font::Width(const String& text) {
   int width = 0;
-  for (const char32_t character : Characters(text)) width += TheFont().WidthOf(character);
+  ForEachCharacter(text, [&](char32_t character) { width += GlyphOf(character).advance; });
   return width;
 }
 
-TextMask DrawTextMask(const String& text, int scale) {
-  TextMask mask = {TextWidth(text) * scale, kTextHeight * scale, {}};
-  mask.coverage.resize(std::size_t(mask.width) * mask.height);
-  int x = 0;
-  for (const char32_t character : Characters(text)) {
-    TheFont().Draw(character, x, scale, mask);
-    x += TheFont().WidthOf(character) * scale;
+const Glyph& Font::Load(char32_t character) {
+  const auto [entry, is_new] = glyphs_.try_emplace(character);
+  Glyph& glyph = entry->second;
+  if (is_new) {
+    std::optional<Glyph> rendered = typeface_.Render(character, style_.size);
+    glyph = rendered ? std::move(*rendered) : EmptyBox(style_.size);
+    if (style_.weight != FontWeight::kRegular) Embolden(glyph);
+    if (character < ascii_.size()) ascii_[character] = &glyph;
   }
+  return glyph;
+}
+
+int TextWidth(const String& text, const TextStyle& style) {
+  return Font::Get(style).Width(text);
+}
+
+TextMask DrawTextMask(const String& text, int scale, const TextStyle& style) {
+  Font& font = Font::Get(style);
+  Font& enlarged = Font::Get({style.size * scale, style.weight});
+  TextMask mask = EmptyMask(font.Width(text) * scale, (font.Ascent() + font.Descent()) * scale);
+  int pen = 0;
+  ForEachCharacter(text, [&](char32_t character) {
+    const Glyph& glyph = enlarged.GlyphOf(character);
+    Stamp(glyph.mask, pen + glyph.left, font.Ascent() * scale - glyph.top, mask);
+    pen += font.GlyphOf(character).advance * scale;
+  });
   return mask;
 }
 

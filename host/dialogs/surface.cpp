@@ -33,12 +33,6 @@ Rect Around(FinePoint centre, FinePoint reach) {
           pixel(2 * reach.y) + 5};
 }
 
-// Exact for circles.
-double EllipseDistance(FinePoint centre, FinePoint radius, int x, int y) {
-  return (std::hypot((x - centre.x) / radius.x, (y - centre.y) / radius.y) - 1) *
-         std::min(radius.x, radius.y);
-}
-
 // The mean of the bitmap's pixels in `cell`, each blended over `ground`.
 std::uint32_t MeanOver(const BaseBitmap& bitmap, const Rect& cell, std::uint32_t ground) {
   int red = 0, green = 0, blue = 0;
@@ -97,14 +91,14 @@ void Surface::FillRounded(const Rect& rect, double radius, Rgb8 colour) {
   });
 }
 
-void Surface::FillEllipse(FinePoint centre, FinePoint radius, Rgb8 colour) {
-  Shade(Around(centre, radius), colour,
-        [&](int x, int y) { return EllipseDistance(centre, radius, x, y); });
+void Surface::FillCircle(FinePoint centre, double radius, Rgb8 colour) {
+  Shade(Around(centre, {radius, radius}), colour,
+        [&](int x, int y) { return std::hypot(x - centre.x, y - centre.y) - radius; });
 }
 
-void Surface::OutlineEllipse(FinePoint centre, FinePoint radius, Rgb8 colour) {
-  Shade(Around(centre, radius), colour,
-        [&](int x, int y) { return std::abs(EllipseDistance(centre, radius, x, y)) - 0.5; });
+void Surface::OutlineCircle(FinePoint centre, double radius, Rgb8 colour) {
+  Shade(Around(centre, {radius, radius}), colour,
+        [&](int x, int y) { return std::abs(std::hypot(x - centre.x, y - centre.y) - radius) - 0.5; });
 }
 
 void Surface::Line(PixelPoint from, PixelPoint to, Rgb8 colour) {

@@ -33,8 +33,8 @@ class Surface {
 
   void Fill(const Rect& rect, Rgb8 colour);
   void FillRounded(const Rect& rect, double radius, Rgb8 colour);
-  void FillEllipse(FinePoint centre, FinePoint radius, Rgb8 colour);
-  void OutlineEllipse(FinePoint centre, FinePoint radius, Rgb8 colour);
+  void FillCircle(FinePoint centre, double radius, Rgb8 colour);
+  void OutlineCircle(FinePoint centre, double radius, Rgb8 colour);
   // One pixel wide, with both ends, not anti-aliased.
   void Line(PixelPoint from, PixelPoint to, Rgb8 colour);
   // With round ends.

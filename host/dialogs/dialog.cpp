@@ -51,7 +51,6 @@ void GeDialog::Close() {
   if (panel_->IsEmbedded()) {
     panel_->Close();
   } else {
-    last_size_ = panel_->GetWindow().Client().GetSize();
     panel_->GetWindow().Close();
   }
 }

@@ -65,6 +65,7 @@ void Panel::Close() {
   if (dialog_ == nullptr) return;
   GeDialog& dialog = *std::exchange(dialog_, nullptr);
   const std::shared_ptr<Panel> alive = std::exchange(dialog.panel_, nullptr);
+  dialog.last_size_ = window_.Client().GetSize();
   timer_.Stop();
   open_groups_.clear();
   root_->Remove();

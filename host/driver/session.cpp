@@ -1,5 +1,6 @@
 #include "host/driver/session.h"
 
+#include "host/dialogs/desktop.h"
 #include "host/plugins/registration.h"
 #include "host/scene/document.h"
 #include "host/system/answers.h"
@@ -56,6 +57,7 @@ void Session::SendCommandLine() {
 std::map<std::string, int> Session::End() {
   if (ended_) return {};
   ended_ = true;
+  ResetDesktop();
   SendMessage(kMessageEndActivity);
   StopLoop();
   CloseAllDocuments();

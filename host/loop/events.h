@@ -9,6 +9,8 @@ namespace host {
 // Signals that the scene changed. Evaluation and redraw follow in the loop's next turn; several
 // events merge into one.
 void EventAdd();
+// Sends the open dialogs the same core message as EventAdd, without an evaluation.
+void GeUpdateUI();
 
 // Runs `job` once on the main thread, after the current callback has returned, in the order of
 // posting. False when it could not be posted.

@@ -11,6 +11,8 @@
 #include <utility>
 #include <vector>
 
+#include "host/dialogs/desktop.h"
+#include "host/dialogs/messages.h"
 #include "host/loop/events.h"
 #include "host/plugins/guard.h"
 #include "host/scene/document.h"
@@ -63,6 +65,7 @@ struct Loop {
   Clock clock;
   std::atomic<std::thread::id> main_thread = std::this_thread::get_id();
   std::atomic<bool> event = false;
+  std::atomic<bool> update_interface = false;
   std::atomic<int> events_raised = 0;
   std::atomic<bool> evaluate_on_worker = false;
 
@@ -121,17 +124,22 @@ bool RunDueTimers() {
   return !due.empty();
 }
 
+void EvaluateAndRedraw(BaseDocument& document) {
+  if (TheLoop().evaluate_on_worker) {
+    std::thread([&document] { document.ExecutePasses(); }).join();
+  } else {
+    document.ExecutePasses();
+  }
+  RedrawAllViews(document);
+}
+
 bool AnswerEvent() {
   Loop& loop = TheLoop();
-  if (!loop.event.exchange(false)) return false;
+  const bool changed = loop.event.exchange(false);
+  if (!loop.update_interface.exchange(false) && !changed) return false;
   BaseDocument* document = GetActiveDocument();
-  if (document == nullptr) return true;
-  if (loop.evaluate_on_worker) {
-    std::thread([document] { document->ExecutePasses(); }).join();
-  } else {
-    document->ExecutePasses();
-  }
-  RedrawAllViews(*document);
+  if (changed && document != nullptr) EvaluateAndRedraw(*document);
+  BroadcastCoreMessage(EVMSG_CHANGE);
   return true;
 }
 
@@ -142,6 +150,13 @@ void EventAdd() {
   std::lock_guard lock(loop.mutex);
   loop.event = true;
   ++loop.events_raised;
+  loop.news.notify_all();
+}
+
+void GeUpdateUI() {
+  Loop& loop = TheLoop();
+  std::lock_guard lock(loop.mutex);
+  loop.update_interface = true;
   loop.news.notify_all();
 }
 
@@ -193,6 +208,7 @@ void StartLoop(ClockMode mode) {
   loop.clock.Start(mode);
   loop.main_thread = std::this_thread::get_id();
   loop.event = false;
+  loop.update_interface = false;
   loop.events_raised = 0;
   loop.evaluate_on_worker = false;
 }
@@ -206,7 +222,8 @@ bool RunTurn() {
   const bool jobs = RunJobs();
   const bool timers = RunDueTimers();
   const bool event = AnswerEvent();
-  return jobs || timers || event;
+  const bool drawn = RefreshWindows();
+  return jobs || timers || event || drawn;
 }
 
 int RunUntilIdle() {

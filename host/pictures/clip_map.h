@@ -21,6 +21,8 @@ struct Rgba8 {
 struct PixelPoint {
   int x = 0;
   int y = 0;
+
+  friend bool operator==(const PixelPoint&, const PixelPoint&) = default;
 };
 
 struct PixelBox {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "host/dialogs/custom_gui.h"
 #include "host/plugins/commands.h"
 #include "host/plugins/registration.h"
 #include "host/scene/host_types.h"
@@ -102,6 +103,7 @@ bool RegisterShaderPlugin(ShaderRegistration registration) {
 
 void ForgetRegistrations() {
   ForgetCommands();
+  ForgetCustomGuis();
   ForgetCustomDataTypes();
   TheClasses() = HostClasses();
   TheIcons().clear();

@@ -47,7 +47,8 @@ bool InlineTextEdit::HandleKey(std::int32_t key, std::int32_t qualifiers, std::s
       DeleteBackward();
       return true;
     case kKeyLeft:
-      MoveCaret(collapses ? std::min(caret, anchor) : PreviousCodePointBoundary(text, caret), shift);
+      MoveCaret(collapses ? std::min(caret, anchor) : PreviousCodePointBoundary(text, caret),
+                shift);
       return true;
     case kKeyRight:
       MoveCaret(collapses ? std::max(caret, anchor) : NextCodePointBoundary(text, caret), shift);

@@ -41,7 +41,8 @@ double CaretStops::XOf(int offset) const {
 
 int CaretStops::OffsetAt(double x) const {
   if (IsEmpty()) return 0;
-  return std::ranges::min(stops_, {}, [x](const Stop& stop) { return std::abs(stop.x - x); }).offset;
+  return std::ranges::min(stops_, {}, [x](const Stop& stop) { return std::abs(stop.x - x); })
+      .offset;
 }
 
 }  // namespace kavel

@@ -95,10 +95,11 @@ void ComboBox::Paint(Surface& surface, const Look& look) {
   const Rect& box = Place();
   PaintBox(surface, box, look.control, HasFocus() ? look.accent : look.edge);
   const int inset = kTextInset + 2;
-  PaintLabel(surface, Text(), {box.x + inset, box.y, box.width - inset - kComboArrowRoom, box.height},
+  PaintLabel(surface, Text(),
+             {box.x + inset, box.y, box.width - inset - kComboArrowRoom, box.height},
              IsMixed() ? look.faint_text : look.text);
-  PaintChevron(surface, {box.Right() - kComboArrowRoom / 2 - 1, box.Centre().y}, Direction::kDown, 3,
-               look.text);
+  PaintChevron(surface, {box.Right() - kComboArrowRoom / 2 - 1, box.Centre().y}, Direction::kDown,
+               3, look.text);
 }
 
 bool ComboBox::Input(const InputMessage& input) {
@@ -120,7 +121,8 @@ void ComboBox::Choose(std::int32_t id) {
 
 void ComboBox::Step(int direction) {
   const auto current = std::ranges::find(choices_, chosen_, &MenuItem::id);
-  const std::ptrdiff_t next = current == choices_.end() ? 0 : current - choices_.begin() + direction;
+  const std::ptrdiff_t next =
+      current == choices_.end() ? 0 : current - choices_.begin() + direction;
   if (next >= 0 && next < std::ssize(choices_)) Choose(choices_[next].id);
 }
 
@@ -161,7 +163,8 @@ GeData RangedNumber::Value() const {
 }
 
 Rect Slider::Track() const {
-  return {Place().x + kKnobRadius + 1, Place().Centre().y - 2, Place().width - 2 * kKnobRadius - 2, 4};
+  return {Place().x + kKnobRadius + 1, Place().Centre().y - 2, Place().width - 2 * kKnobRadius - 2,
+          4};
 }
 
 void Slider::Paint(Surface& surface, const Look& look) {

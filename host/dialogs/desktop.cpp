@@ -32,7 +32,8 @@ void AddWindow(std::shared_ptr<Window> window) {
 }
 
 void RemoveWindow(const Window& window) {
-  std::erase_if(TheDesktop().windows, [&window](const auto& open) { return open.get() == &window; });
+  std::erase_if(TheDesktop().windows,
+                [&window](const auto& open) { return open.get() == &window; });
 }
 
 PixelPoint FreeScreenPosition() {

@@ -34,8 +34,8 @@ Unit UnitOf(NumberFormat format) {
 std::string NumberText(double number) {
   char buffer[400];  // holds every double
   const double rounded = std::abs(number) < 0.0005 ? 0 : number;
-  std::string text(buffer,
-                   std::to_chars(buffer, std::end(buffer), rounded, std::chars_format::fixed, 3).ptr);
+  std::string text(
+      buffer, std::to_chars(buffer, std::end(buffer), rounded, std::chars_format::fixed, 3).ptr);
   text.erase(text.find_last_not_of('0') + 1);
   if (text.ends_with('.')) text.pop_back();
   return text;
@@ -106,7 +106,8 @@ void Field::Paint(Surface& surface, const Look& look) {
   PaintLabel(surface, Text(), span(0, Length()), look.field_text);
   if (!HasFocus()) return;
   const auto [first, end] = std::minmax(caret_, anchor_);
-  if (first == end) return surface.Fill({XOf(caret_), box.y + 3, 1, box.height - 6}, look.field_text);
+  if (first == end)
+    return surface.Fill({XOf(caret_), box.y + 3, 1, box.height - 6}, look.field_text);
   surface.Fill(span(first, end).Inset(0, 3), look.accent);
   PaintLabel(surface, Between(first, end), span(first, end), look.on_accent);
 }

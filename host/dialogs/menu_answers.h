@@ -1,4 +1,5 @@
-// The user's side of popup menus in a headless run: choices made in advance, and a log. Main thread.
+// The user's side of popup menus in a headless run: choices made in advance, and a log. Main
+// thread.
 #pragma once
 
 #include <string>

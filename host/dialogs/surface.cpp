@@ -97,8 +97,9 @@ void Surface::FillCircle(FinePoint centre, double radius, Rgb8 colour) {
 }
 
 void Surface::OutlineCircle(FinePoint centre, double radius, Rgb8 colour) {
-  Shade(Around(centre, {radius, radius}), colour,
-        [&](int x, int y) { return std::abs(std::hypot(x - centre.x, y - centre.y) - radius) - 0.5; });
+  Shade(Around(centre, {radius, radius}), colour, [&](int x, int y) {
+    return std::abs(std::hypot(x - centre.x, y - centre.y) - radius) - 0.5;
+  });
 }
 
 void Surface::Line(PixelPoint from, PixelPoint to, Rgb8 colour) {

@@ -19,7 +19,8 @@ void TreeGadget::Collect(TreeRow first, int depth, std::vector<Line>& lines) {
   for (TreeRow row = first; row != nullptr; row = rows_.GetNext(row)) {
     const TreeRow child = rows_.GetDown(row);
     const bool opened = child != nullptr && rows_.IsOpened(row);
-    lines.push_back({row, rows_.GetName(row), depth, rows_.IsSelected(row), child != nullptr, opened});
+    lines.push_back(
+        {row, rows_.GetName(row), depth, rows_.IsSelected(row), child != nullptr, opened});
     if (opened) Collect(child, depth + 1, lines);
   }
 }

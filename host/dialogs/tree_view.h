@@ -1,6 +1,6 @@
-// The rows of a tree view, which a module provides: one column, a frame, alternating backgrounds and
-// one selected row. The host asks for the rows anew at every draw and click and keeps none of them.
-// Main thread.
+// The rows of a tree view, which a module provides: one column, a frame, alternating backgrounds
+// and one selected row. The host asks for the rows anew at every draw and click and keeps none of
+// them. Main thread.
 #pragma once
 
 #include <cstdint>

@@ -93,7 +93,8 @@ PixelPoint WindowDriver::Aim(std::int32_t id, std::optional<PixelPoint> at) {
   for (Gadget* outer = gadget->Parent(); outer != nullptr; outer = outer->Parent()) {
     if (auto* scroll_group = dynamic_cast<ScrollGroup*>(outer)) scroll_group->Reveal(*gadget);
   }
-  return gadget->ToScreen(at.value_or(PixelPoint{gadget->Place().width / 2, gadget->Place().height / 2}));
+  return gadget->ToScreen(
+      at.value_or(PixelPoint{gadget->Place().width / 2, gadget->Place().height / 2}));
 }
 
 bool WindowDriver::PressAt(PixelPoint screen, const Press& press, bool double_click) {
@@ -168,7 +169,8 @@ bool WindowDriver::Key(std::int32_t key, std::int32_t qualifier, const String& t
 void WindowDriver::Type(const String& text) {
   std::string_view rest = text.Utf8();
   ForEachCharacter(text, [&](char32_t character) {
-    const std::size_t bytes = 1 + (character >= 0x80) + (character >= 0x800) + (character >= 0x10000);
+    const std::size_t bytes =
+        1 + (character >= 0x80) + (character >= 0x800) + (character >= 0x10000);
     // Other characters have no key of their own.
     Key(bytes == 1 ? static_cast<std::int32_t>(character) : 0, 0, rest.substr(0, bytes));
     rest.remove_prefix(bytes);

@@ -1,6 +1,6 @@
 // Drives the main loop. A turn runs the jobs posted before it, then the timers that are due, then
-// one change event: the active document is evaluated and its views are redrawn, and the open dialogs
-// hear of it. Last, the user areas that asked for it are drawn.
+// one change event: the active document is evaluated and its views are redrawn, and the open
+// dialogs hear of it. Last, the user areas that asked for it are drawn.
 #pragma once
 
 #include <cstddef>

@@ -57,16 +57,20 @@ void DrawOutline(GeUserArea& area, const Rect& rect, const Corners& corners, con
   if ((corners.parts & kFrameTop) != 0) DrawSpan(area, rect, 0, corners.At(0));
   if ((corners.parts & kFrameBottom) != 0) DrawSpan(area, rect, last, corners.At(last));
   for (int row = 0; row <= last; ++row) {
-    // Each side reaches as far in as it did one row above, so that the curve has no gaps.
+    // Each side reaches as far in as it does in the neighbouring rows, so that the curve has no
+    // gaps.
     const Insets here = corners.At(row);
     const Insets above = corners.At(std::max(row - 1, 0));
+    const Insets below = corners.At(std::min(row + 1, last));
+    const Insets reach = {std::max({above.left, here.left, below.left}),
+                          std::max({above.right, here.right, below.right})};
     const int y = rect.y + row;
     const int right = rect.Right() - 1;
     if ((corners.parts & kFrameLeft) != 0) {
-      area.DrawRectangle({rect.x + here.left, y, rect.x + std::max(here.left, above.left), y});
+      area.DrawRectangle({rect.x + here.left, y, rect.x + reach.left, y});
     }
     if ((corners.parts & kFrameRight) != 0) {
-      area.DrawRectangle({right - std::max(here.right, above.right), y, right - here.right, y});
+      area.DrawRectangle({right - reach.right, y, right - here.right, y});
     }
   }
 }
@@ -90,8 +94,10 @@ void DrawLine(GeUserArea& area, PixelPoint from, PixelPoint to, const Colour& co
 
 void DrawFrameRect(GeUserArea& area, const Rect& rect, const Colour& colour) {
   if (rect.IsEmpty()) return;
-  for (const int y : {rect.y, rect.Bottom() - 1}) FillRect(area, {rect.x, y, rect.width, 1}, colour);
-  for (const int x : {rect.x, rect.Right() - 1}) FillRect(area, {x, rect.y, 1, rect.height}, colour);
+  for (const int y : {rect.y, rect.Bottom() - 1})
+    FillRect(area, {rect.x, y, rect.width, 1}, colour);
+  for (const int x : {rect.x, rect.Right() - 1})
+    FillRect(area, {x, rect.y, 1, rect.height}, colour);
 }
 
 void DrawVerticalGradient(GeUserArea& area, const Rect& rect, const Colour& top,
@@ -111,8 +117,10 @@ void UserAreaDrawRoundRect(GeUserArea& area, const Rect& rect, const Colour& col
 void UserAreaDrawRoundRectOutline(GeUserArea& area, const Rect& rect, const Colour& colour) {
   if (!HasInside(rect)) return;
   const Rect inside = rect.Inset(1, 1);
-  for (const int y : {rect.y, inside.Bottom()}) FillRect(area, {inside.x, y, inside.width, 1}, colour);
-  for (const int x : {rect.x, inside.Right()}) FillRect(area, {x, inside.y, 1, inside.height}, colour);
+  for (const int y : {rect.y, inside.Bottom()})
+    FillRect(area, {inside.x, y, inside.width, 1}, colour);
+  for (const int x : {rect.x, inside.Right()})
+    FillRect(area, {x, inside.y, 1, inside.height}, colour);
 }
 
 void FillRoundRect(GeUserArea& area, const Rect& rect, int radius, const Colour& colour) {
@@ -141,7 +149,8 @@ Rect DrawPill(GeUserArea& area, PixelPoint left_centre, std::string_view text,
   const int radius = std::min(height / 3, 4);
   FillRoundRect(area, pill, radius, style.fill);
   OutlineRoundRect(area, pill, radius, style.border);
-  UserAreaDrawText(area, {pill.x + style.margin, pill.y + kPadding}, text, {style.text, style.fill});
+  UserAreaDrawText(area, {pill.x + style.margin, pill.y + kPadding}, text,
+                   {style.text, style.fill});
   return pill;
 }
 

@@ -25,7 +25,8 @@ void UserAreaDrawRoundRectOutline(host::GeUserArea& area, const host::Rect& rect
                                   const Colour& colour);
 
 // The radius is limited to half of the shorter side.
-void FillRoundRect(host::GeUserArea& area, const host::Rect& rect, int radius, const Colour& colour);
+void FillRoundRect(host::GeUserArea& area, const host::Rect& rect, int radius,
+                   const Colour& colour);
 // Nothing for a rectangle of at most 2 pixels in width or height.
 void OutlineRoundRect(host::GeUserArea& area, const host::Rect& rect, int radius,
                       const Colour& colour);

@@ -21,7 +21,7 @@ struct AreaOptions {
 
 // The content behind a scrolling area.
 struct ScrollLayout {
-  host::Size content;  // the header included
+  host::Size content;     // the header included
   int header_height = 0;  // stays in place; the vertical scroll bar starts below it
   int bar_inset = 0;      // between the vertical scroll bar and the right edge
 };

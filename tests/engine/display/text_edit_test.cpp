@@ -61,9 +61,9 @@ double Width(std::string_view text) {
 }
 
 TEST(ShortenText, GivesWhatRemovingOneCharacterAtATimeGives) {
-  for (const std::string text :
-       {"", "W", "Façade – côté cour 📽 v1.2", "📽📽📽", "\x80\x80"
-                                                    "ab\xE2\x80"}) {
+  for (const std::string text : {"", "W", "Façade – côté cour 📽 v1.2", "📽📽📽",
+                                 "\x80\x80"
+                                 "ab\xE2\x80"}) {
     for (int width = -1; width <= Width(text) + 1; ++width) {
       std::string expected = text;
       if (Width(text) > width) {

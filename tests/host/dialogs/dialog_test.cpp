@@ -83,7 +83,8 @@ TEST_F(Dialogs, WhileClosedEveryCallFailsAndAnAreaCanStillMeasure) {
   Ticking dialog;
   EXPECT_FALSE(dialog.AddButton(kClose, 0, "x") || dialog.GroupEnd() || dialog.SetTimer(10) ||
                dialog.Enable(kClose, false) || dialog.LayoutFlushGroup(kArea) ||
-               dialog.GetString(kField) || dialog.area.SendParentMessage(BaseContainer(BFM_ACTION)));
+               dialog.GetString(kField) ||
+               dialog.area.SendParentMessage(BaseContainer(BFM_ACTION)));
   dialog.area.Redraw();
   dialog.area.DrawRectangle({0, 0, 5, 5});
   EXPECT_EQ(dialog.area.DrawGetTextWidth("00"), 14);
@@ -192,9 +193,9 @@ TEST_F(Dialogs, AnAreaDrawsExactPixelsInsideItsClip) {
   };
   const WindowDriver window = dialog.Show();
   const std::pair<PixelPoint, Rgb8> expected[] = {
-      {{90, 40}, kRed}, {{99, 49}, kRed},  {{89, 40}, kUntouched}, {{4, 2}, kRed},
-      {{53, 10}, kRed}, {{63, 3}, kBlue},  {{54, 14}, kUntouched}, {{64, 0}, kRed},
-      {{2, 20}, kBlue}, {{9, 35}, kBlue},  {{10, 20}, kUntouched}, {{2, 36}, kUntouched}};
+      {{90, 40}, kRed}, {{99, 49}, kRed}, {{89, 40}, kUntouched}, {{4, 2}, kRed},
+      {{53, 10}, kRed}, {{63, 3}, kBlue}, {{54, 14}, kUntouched}, {{64, 0}, kRed},
+      {{2, 20}, kBlue}, {{9, 35}, kBlue}, {{10, 20}, kUntouched}, {{2, 36}, kUntouched}};
   for (const auto& [at, colour] : expected) {
     EXPECT_EQ(window.Pixel(kArea, at), colour) << at.x << ", " << at.y;
   }

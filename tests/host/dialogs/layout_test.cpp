@@ -6,7 +6,17 @@ namespace {
 
 using Layout = WindowTest;
 
-enum : std::int32_t { kHeader = 10, kLabel, kCombo, kLeft, kRight, kForm, kList, kApply, kRows = 100 };
+enum : std::int32_t {
+  kHeader = 10,
+  kLabel,
+  kCombo,
+  kLeft,
+  kRight,
+  kForm,
+  kList,
+  kApply,
+  kRows = 100
+};
 
 struct Block : GeUserArea {
   explicit Block(Size size) : minimum(size) {}
@@ -46,7 +56,8 @@ TEST_F(Layout, AtAnySizeNothingOverlapsAndScalingGadgetsFillTheWindow) {
     std::vector<GadgetState> leaves = window.States();
     std::erase_if(leaves, [](const GadgetState& gadget) { return gadget.is_group; });
     for (std::size_t i = 0; i < leaves.size(); ++i) {
-      EXPECT_EQ(Intersection(leaves[i].place, {0, 0, client.width, client.height}), leaves[i].place);
+      EXPECT_EQ(Intersection(leaves[i].place, {0, 0, client.width, client.height}),
+                leaves[i].place);
       for (std::size_t j = 0; j < i; ++j) {
         EXPECT_TRUE(Intersection(leaves[i].place, leaves[j].place).IsEmpty()) << i << " " << j;
       }

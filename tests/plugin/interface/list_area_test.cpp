@@ -38,7 +38,7 @@ class ListArea : public host::WindowTest {
   AreaAction LastAction() const { return ReadAreaAction(dialog_.last_message); }
   // The first row of the thumb's middle column that is not the background.
   int ThumbTop() const {
-    int y = 20;
+    int y = 22;  // below the header
     while (y < 300 && window_.Pixel(kList, {234, y}) == host::GetColorRGB(host::COLOR_BG)) ++y;
     return y;
   }
@@ -63,7 +63,8 @@ TEST_F(ListArea, AClickOnADrawnRowSendsThatRow) {
       }
       window_.Wheel(kList, -50);  // row 120 slides partly under the header
       window_.ClickText(kList, RowName(121), {.button = host::BFM_INPUT_MOUSERIGHT});
-      EXPECT_EQ(LastAction(), (AreaAction{.action = kPick, .value = 121, .value2 = 7, .right_button = true}));
+      EXPECT_EQ(LastAction(),
+                (AreaAction{.action = kPick, .value = 121, .value2 = 7, .right_button = true}));
     }
   }
   EXPECT_EQ(dialog_.commands.back(), kList);
@@ -133,7 +134,8 @@ using SearchArea = host::WindowTest;
 
 TEST_F(SearchArea, ScrollsSidewaysAndSendsItsOwnKeys) {
   WideTable table;
-  host::ScriptedDialog dialog([&](host::GeDialog& d) { d.AddUserArea(kList, host::kScaleBoth, table); });
+  host::ScriptedDialog dialog(
+      [&](host::GeDialog& d) { d.AddUserArea(kList, host::kScaleBoth, table); });
   host::WindowDriver window = dialog.Show({200, 100});
   window.Click(kList, PixelPoint{29, 29});
   EXPECT_EQ(dialog.last_message.GetInt32(host::FourCC("sval")), 42) << "the later region wins";

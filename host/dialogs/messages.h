@@ -31,7 +31,6 @@ inline constexpr std::int32_t BFM_LAYOUT_CHANGED = FourCC("fLAY");
 inline constexpr std::int32_t BFM_GETCURSORINFO = FourCC("cinf");
 inline constexpr std::int32_t CURSORINFO_X = 3;
 inline constexpr std::int32_t CURSORINFO_Y = 4;
-inline constexpr std::int32_t RESULT_CURSOR = 1;
 inline constexpr std::int32_t MOUSE_ARROW_H = 16;  // horizontal resize
 
 // A key, a press of a mouse button or a turn of the wheel.

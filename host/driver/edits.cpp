@@ -27,18 +27,6 @@ void KeepSelection(BaseDocument& document) {
   }
 }
 
-// The selected objects, without those that have a selected ancestor.
-std::vector<BaseObject*> SelectedTrees(const BaseDocument& document) {
-  std::vector<BaseObject*> trees = document.GetActiveObjects();
-  std::erase_if(trees, [](const BaseObject* object) {
-    do {
-      object = object->GetUp();
-    } while (object != nullptr && !object->GetBit(BIT_ACTIVE));
-    return object != nullptr;
-  });
-  return trees;
-}
-
 // Selects only the new objects, records them for undo, and sends the arrival message to each and to
 // its descendants.
 void Arrive(BaseDocument& document, const std::vector<BaseObject*>& trees) {
@@ -71,6 +59,17 @@ BaseObject* CreateObject(BaseDocument& document, std::int32_t type) {
   document.SetActiveObject(object);
   object->Message(MSG_CREATED, &document);
   return object;
+}
+
+std::vector<BaseObject*> SelectedTrees(const BaseDocument& document) {
+  std::vector<BaseObject*> trees = document.GetActiveObjects();
+  std::erase_if(trees, [](const BaseObject* object) {
+    do {
+      object = object->GetUp();
+    } while (object != nullptr && !object->GetBit(BIT_ACTIVE));
+    return object != nullptr;
+  });
+  return trees;
 }
 
 CopiedObjects CopySelection(const BaseDocument& document) {

@@ -11,6 +11,9 @@ namespace host {
 // Creates an object as the menu does: first in the document, and selected. Returns null on failure.
 BaseObject* CreateObject(BaseDocument& document, std::int32_t type);
 
+// The selected objects, without those below another selected object.
+std::vector<BaseObject*> SelectedTrees(const BaseDocument& document);
+
 // Clipboard contents; can be pasted repeatedly, also into other documents.
 using CopiedObjects = std::vector<Owned<BaseObject>>;
 

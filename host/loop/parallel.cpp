@@ -80,4 +80,10 @@ bool ParallelFor(std::int64_t begin, std::int64_t end,
   return true;
 }
 
+void ForEachIndex(int count, const std::function<void(int)>& body) {
+  const auto run = [&body](std::int64_t index) { body(static_cast<int>(index)); };
+  if (ParallelFor(0, count, run, 1)) return;
+  for (int index = 0; index < count; ++index) body(index);
+}
+
 }  // namespace host

@@ -5,11 +5,12 @@
 #include <memory>
 #include <vector>
 
-#include "host/values/vector.h"
+#include "host/values/container.h"
 
 namespace host {
 
 class BaseDocument;
+class CustomDataTypeClass;
 
 struct GradientKnot {
   Vector colour = Vector(1);
@@ -23,10 +24,17 @@ struct GradientKnot {
 
 enum class GradientMode : std::int32_t { kColour = 0, kAlpha = 1 };
 
+inline constexpr std::int32_t kGradientDataType = 1000481;
+
 class Gradient {
  public:
   // Returns null if allocation fails.
   static std::unique_ptr<Gradient> Alloc();
+
+  // As a parameter value of the data type kGradientDataType, "GRADIENT" in descriptions. FromData
+  // returns null if the value holds anything else or allocation fails; ToData then returns nil.
+  static std::unique_ptr<Gradient> FromData(const GeData& value);
+  GeData ToData() const;
 
   GradientMode mode = GradientMode::kColour;
   std::vector<GradientKnot> knots;  // in any order
@@ -42,5 +50,8 @@ class Gradient {
   Gradient() = default;
   std::vector<GradientKnot> by_position_;
 };
+
+// For the host's table of data types.
+std::unique_ptr<CustomDataTypeClass> MakeGradientDataType();
 
 }  // namespace host

@@ -19,6 +19,9 @@ class ColourCoding {
   static const ColourCoding& Get(bool srgb);
 
   double Decode(std::uint8_t code) const { return values_[code]; }
+  Vector Decode(Rgb8 colour) const {
+    return {Decode(colour.r), Decode(colour.g), Decode(colour.b)};
+  }
   // The nearest code; NaN becomes 0.
   std::uint8_t Encode(double value) const {
     if (!(value > 0)) return 0;

@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "host/plugins/registry.h"
+#include "host/plugins/tools.h"
 #include "host/system/faults.h"
 #include "host/system/files.h"
 #include "host/system/system.h"
@@ -108,9 +109,10 @@ void ReadEntries(const Json& entries, std::int32_t group, Description& descripti
 std::string ResourceOf(std::int32_t plugin_id) {
   const auto found = TheResources().of_plugin.find(plugin_id);
   if (found != TheResources().of_plugin.end()) return found->second;
-  for (const NodeKind kind : {NodeKind::kObject, NodeKind::kShader}) {
+  for (const NodeKind kind : {NodeKind::kObject, NodeKind::kShader, NodeKind::kVideoPost}) {
     if (const NodeClass* node = FindNodeClass(kind, plugin_id)) return node->description.Utf8();
   }
+  if (const Tool* tool = FindTool(plugin_id)) return tool->data->GetResourceSymbol().Utf8();
   return {};
 }
 

@@ -2,6 +2,7 @@
 
 #include "host/plugins/description.h"
 #include "host/plugins/object_data.h"
+#include "host/viewport/view.h"
 
 namespace host {
 
@@ -46,6 +47,34 @@ DrawResult ObjectData::Draw(BaseObject&, DrawPass, BaseDraw&, const BaseDrawHelp
 }
 void ObjectData::GetDimension(const BaseObject&, Vector& middle, Vector& radius) const {
   middle = radius = Vector();
+}
+
+std::int32_t ObjectData::GetHandleCount(const BaseObject&) const {
+  return 0;
+}
+HandleInfo ObjectData::GetHandle(BaseObject&, std::int32_t) {
+  return {};
+}
+void ObjectData::SetHandle(BaseObject&, std::int32_t, const Vector&, const HandleInfo&) {}
+
+std::int32_t ObjectData::DetectHandle(BaseObject& object, BaseDraw& view, std::int32_t x,
+                                      std::int32_t y, std::int32_t) {
+  constexpr double kRange = 10;  // pixels
+  for (std::int32_t id = 0; id < GetHandleCount(object); ++id) {
+    const HandleInfo handle = GetHandle(object, id);
+    if (handle.type == HandleConstraint::kNone) continue;
+    if (view.IsPointInRange(object.GetMg() * handle.position, kRange, x, y)) return id;
+  }
+  return kNoHandle;
+}
+
+bool ObjectData::MoveHandle(BaseObject& object, BaseObject* undo, const Vector& pointer,
+                            std::int32_t id, std::int32_t, BaseDraw& view) {
+  if (undo == nullptr) return true;
+  const HandleInfo handle = ObjectDataOf(*undo)->GetHandle(*undo, id);
+  const Matrix at_start = object.GetUpMg() * undo->GetMl();
+  SetHandle(object, id, handle.CalculateNewPosition(view, at_start, pointer), handle);
+  return true;
 }
 
 }  // namespace host

@@ -6,6 +6,7 @@
 
 #include "host/plugins/node_data.h"
 #include "host/scene/object.h"
+#include "host/viewport/handle_info.h"
 
 namespace host {
 
@@ -56,7 +57,7 @@ struct BaseDrawHelp {
   bool highlighted = false;  // one of the object's handles is hovered or dragged
 };
 
-// An object that takes part in an evaluation, and its priority.
+// An object or scene hook that takes part in an evaluation, and its priority.
 struct ExecutionEntry {
   BaseList2D* node = nullptr;
   std::int32_t priority = 0;
@@ -75,6 +76,20 @@ class ObjectData : public NodeData {
                           const BaseDrawHelp& help);
   // The bounding box in local coordinates; zero by default.
   virtual void GetDimension(const BaseObject& object, Vector& middle, Vector& radius) const;
+
+  // Handles, numbered from 0. Main thread.
+  virtual std::int32_t GetHandleCount(const BaseObject& object) const;
+  virtual HandleInfo GetHandle(BaseObject& object, std::int32_t id);
+  virtual void SetHandle(BaseObject& object, std::int32_t id, const Vector& position,
+                         const HandleInfo& info);
+  // The handle at that pixel, or kNoHandle. With QCLICK in the qualifier the class may change the
+  // object. The default finds the first handle within 10 pixels.
+  virtual std::int32_t DetectHandle(BaseObject& object, BaseDraw& view, std::int32_t x,
+                                    std::int32_t y, std::int32_t qualifier);
+  // One step of a drag to the pixel (pointer.x, pointer.y). `undo` is a copy of the object from the
+  // start of the drag, or null. The default moves the copy's handle and passes it to SetHandle.
+  virtual bool MoveHandle(BaseObject& object, BaseObject* undo, const Vector& pointer,
+                          std::int32_t id, std::int32_t qualifier, BaseDraw& view);
 };
 
 // Returns null for built-in types.

@@ -12,6 +12,9 @@
 
 namespace host {
 
+class SceneHookData;
+class VideoPostData;
+
 struct ObjectRegistration {
   std::int32_t id = 0;
   String name;
@@ -33,6 +36,22 @@ struct ShaderRegistration {
   std::int32_t disk_level = 0;
 };
 bool RegisterShaderPlugin(ShaderRegistration registration);
+
+// For the classes that the host orders by priority.
+template <class Data>
+struct RankedRegistration {
+  std::int32_t id = 0;
+  String name;
+  std::int32_t flags = 0;
+  std::function<std::unique_ptr<Data>()> allocate;
+  String description;
+  std::int32_t disk_level = 0;
+  std::int32_t priority = 0;
+};
+// The classes are in host/plugins/video_post_data.h and scene_hook_data.h.
+bool RegisterVideoPostPlugin(RankedRegistration<VideoPostData> registration);
+// Only documents created afterwards get the hook.
+bool RegisterSceneHookPlugin(RankedRegistration<SceneHookData> registration);
 
 // Copies the whole bitmap as the icon of a plug-in id, replacing an earlier one.
 bool RegisterIcon(std::int32_t id, const BaseBitmap& icon);

@@ -1,11 +1,15 @@
 #include "host/plugins/registry.h"
 
 #include <algorithm>
+#include <limits>
 #include <map>
 
 #include "host/dialogs/custom_gui.h"
 #include "host/plugins/commands.h"
 #include "host/plugins/registration.h"
+#include "host/plugins/scene_hook_data.h"
+#include "host/plugins/tools.h"
+#include "host/plugins/video_post_data.h"
 #include "host/scene/host_types.h"
 #include "host/system/faults.h"
 #include "host/system/system.h"
@@ -40,6 +44,18 @@ bool Register(const NodeClass& added) {
   return true;
 }
 
+template <class Data>
+bool RegisterRanked(NodeKind kind, RankedRegistration<Data> registration) {
+  return Register({.kind = kind,
+                   .type = registration.id,
+                   .name = std::move(registration.name),
+                   .info = registration.flags,
+                   .allocate = std::move(registration.allocate),
+                   .description = std::move(registration.description),
+                   .disk_level = registration.disk_level,
+                   .priority = registration.priority});
+}
+
 }  // namespace
 
 bool AcceptRegistration(const String& name, std::int32_t id, bool valid) {
@@ -61,8 +77,10 @@ const NodeClass* FindNodeClass(NodeKind kind, std::int32_t type) {
 
 std::vector<const NodeClass*> NodeClassesOf(NodeKind kind) {
   std::vector<const NodeClass*> found;
-  for (const auto& [key, node_class] : TheClasses()) {
-    if (node_class.kind == kind) found.push_back(&node_class);
+  const Classes& classes = TheClasses();
+  for (auto each = classes.lower_bound({kind, std::numeric_limits<std::int32_t>::min()});
+       each != classes.end() && each->second.kind == kind; ++each) {
+    found.push_back(&each->second);
   }
   std::ranges::stable_sort(found, {}, &NodeClass::priority);
   return found;
@@ -101,7 +119,16 @@ bool RegisterShaderPlugin(ShaderRegistration registration) {
                    .disk_level = registration.disk_level});
 }
 
+bool RegisterVideoPostPlugin(RankedRegistration<VideoPostData> registration) {
+  return RegisterRanked(NodeKind::kVideoPost, std::move(registration));
+}
+
+bool RegisterSceneHookPlugin(RankedRegistration<SceneHookData> registration) {
+  return RegisterRanked(NodeKind::kSceneHook, std::move(registration));
+}
+
 void ForgetRegistrations() {
+  ForgetTools();
   ForgetCommands();
   ForgetCustomGuis();
   ForgetCustomDataTypes();

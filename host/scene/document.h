@@ -30,6 +30,9 @@ enum DocumentParameters : std::int32_t {
   DOCUMENT_COLOR_MANAGEMENT = 50050,  // 1, as in a new document, implies the linear workflow
 };
 
+// The host's own tool, active at first.
+inline constexpr std::int32_t kMoveTool = 200000088;
+
 struct Passes {
   bool expressions = true;
   bool caches = true;
@@ -104,6 +107,10 @@ class BaseDocument {
   BaseSceneHook* GetFirstSceneHook() const { return hooks_.First(); }
   BaseSceneHook* FindSceneHook(std::int32_t id) const;
 
+  // A tool id. Neither saved nor copied.
+  std::int32_t GetActiveTool() const { return active_tool_; }
+  void SetActiveTool(std::int32_t id) { active_tool_ = id; }
+
   // Whether shading works on linear values and pictures are encoded as sRGB.
   bool IsLinearWorkflow() const;
 
@@ -142,6 +149,7 @@ class BaseDocument {
   BaseContainer data_;
   Filename file_;
   bool changed_ = false;
+  std::int32_t active_tool_ = kMoveTool;
   ChangeCounts counts_;
   std::unique_ptr<UndoStack> undo_;  // created with the first group or record
   LiveCount live_{"BaseDocument"};

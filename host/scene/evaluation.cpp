@@ -5,6 +5,7 @@
 
 #include "host/plugins/guard.h"
 #include "host/plugins/object_data.h"
+#include "host/plugins/scene_hook_data.h"
 #include "host/scene/host_types.h"
 #include "host/scene/node_keeper.h"
 
@@ -29,6 +30,12 @@ struct Execution {
 
 std::vector<Execution> CollectExecutions(BaseDocument& document) {
   PriorityList entries;
+  for (BaseSceneHook* hook = document.GetFirstSceneHook(); hook; hook = hook->GetNext()) {
+    if (SceneHookData* plugin = SceneHookDataOf(*hook)) {
+      CallModule("SceneHookData::AddToExecution",
+                 [&] { return plugin->AddToExecution(*hook, entries); });
+    }
+  }
   for (BaseObject* object = document.GetFirstObject(); object != nullptr;
        object = NextInWalk(object)) {
     if ((object->GetInfo() & OBJECT_CALL_ADDEXECUTION) == 0 || ObjectDataOf(*object) == nullptr)
@@ -45,6 +52,11 @@ std::vector<Execution> CollectExecutions(BaseDocument& document) {
 }
 
 void Execute(BaseDocument& document, const Execution& execution) {
+  if (auto* hook = dynamic_cast<BaseSceneHook*>(execution.node.GetLink(&document))) {
+    CallModule("SceneHookData::Execute",
+               [&] { SceneHookDataOf(*hook)->Execute(*hook, document, execution.priority); });
+    return;
+  }
   auto* object = static_cast<BaseObject*>(execution.node.GetLink(&document, Obase));
   if (object == nullptr || ObjectDataOf(*object) == nullptr) return;
   const Clock::time_point start = Clock::now();

@@ -110,7 +110,7 @@ void BaseObject::SetMl(const Matrix& m) {
 }
 
 Matrix BaseObject::GetUpMg() const {
-  const BaseObject* above = up_ != nullptr ? up_ : generator_;
+  const BaseObject* above = GetUpOrGenerator();
   return above == nullptr ? Matrix() : above->GetMg();
 }
 

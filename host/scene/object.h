@@ -68,6 +68,8 @@ class BaseObject : public BaseList2D, public ListMember<BaseObject> {
 
   // Tree navigation. Inside a cache, the parent chain ends at the cache's root.
   BaseObject* GetUp() const { return up_; }
+  // The parent or, for the root of a cache, its generator.
+  BaseObject* GetUpOrGenerator() const { return up_ != nullptr ? up_ : generator_; }
   BaseObject* GetDown() const { return children_.First(); }
   BaseObject* GetDownLast() const { return children_.Last(); }
 

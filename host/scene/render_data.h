@@ -14,9 +14,9 @@ enum RenderDataParameters : std::int32_t {
   RDATA_ANTIALIASING = 5002,  // an AntiAliasing
   RDATA_XRES = 5008,          // pixels
   RDATA_YRES = 5009,
+  // Stored for modules; the renderer does not read them.
   RDATA_FILM_ASPECT = 6006,
   RDATA_PIXEL_ASPECT = 6008,
-  // Stored for modules; the renderer does not read them.
   RDATA_SIZE_PRESET = 6002,
   RDATA_FRAME_RANGE = 5016,
   RDATA_SAVE_ANYTHING = 6014,

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <limits>
+#include <optional>
 
 namespace host {
 
@@ -21,9 +22,10 @@ enum class Fault {
   kRamDiskInit,
   kUrlAppend,
   kCollider,
+  kLineBuffer,
   kRender,         // by the result code that the render returns
   kRenderBreak,    // by the index of the row before which the render stops
-  kUvDerivatives,  // shaders get zeros during one render
+  kUvDerivatives,  // a shader gets zeros throughout one render
   kWorldPreferences,
   kFileRead,
   kFileWrite,
@@ -49,5 +51,7 @@ void MakeNothingFail();
 
 // Called by the host wherever a fault can be injected; uses up one injected failure.
 bool FailsNow(Fault fault, std::int32_t type = 0);
+// The same for a fault whose type is a value to fail with. Returns that type.
+std::optional<std::int32_t> FailingType(Fault fault);
 
 }  // namespace host

@@ -31,6 +31,9 @@ inline constexpr std::int32_t BFM_INPUT_MOUSELEFT = 1;
 inline constexpr std::int32_t BFM_INPUT_MOUSERIGHT = 2;
 inline constexpr std::int32_t BFM_INPUT_MOUSEWHEEL = 100;
 
+// The entry of a cursor request's result that names the cursor.
+inline constexpr std::int32_t RESULT_CURSOR = 1;
+
 // Qualifier bits.
 inline constexpr std::int32_t QSHIFT = 1;
 inline constexpr std::int32_t QCTRL = 2;  // Ctrl, or the command key

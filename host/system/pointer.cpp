@@ -12,6 +12,7 @@ struct Script {
   std::vector<PointerStep> steps;
   DragEnd end = DragEnd::kRelease;
   std::size_t next = 0;
+  bool captured = false;
 };
 
 PointerState pointer;
@@ -45,6 +46,10 @@ PointerProgress AdvancePointer() {
   return PointerProgress::kMoved;
 }
 
+void CapturePointer() {
+  if (script) script->captured = true;
+}
+
 void ReleasePointer() {
   pointer.button = 0;
   script.reset();
@@ -54,7 +59,7 @@ bool GetInputState(std::int32_t device, std::int32_t channel, BaseContainer& sta
   if (FailsNow(Fault::kInputState, device)) return false;
   const auto held = [channel] { return pointer.button != 0 && pointer.button == channel; };
   if (device == BFM_INPUT_MOUSE) {
-    if (script && held()) AdvancePointer();
+    if (script && !script->captured && held()) AdvancePointer();
     state.SetData(BFM_INPUT_VALUE, std::int32_t{held()});
     state.SetData(BFM_INPUT_X, pointer.x);
     state.SetData(BFM_INPUT_Y, pointer.y);

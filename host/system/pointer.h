@@ -36,6 +36,10 @@ enum class PointerProgress { kMoved, kReleased, kEscaped };
 // Takes the next step, for the host's own drags. Without a script it releases the button.
 PointerProgress AdvancePointer();
 
+// Reserves the script's steps for a host drag: until the button is released, GetInputState only
+// reports the pointer.
+void CapturePointer();
+
 // Releases the button and drops what is left of the script.
 void ReleasePointer();
 

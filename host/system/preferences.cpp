@@ -77,6 +77,19 @@ BaseContainer* GetWorldPluginData(std::int32_t id) {
   return found == ThePreferences().end() ? nullptr : found->second.get();
 }
 
+BaseContainer* GetWorldContainerInstance() {
+  constexpr std::int32_t kHostId = 0;
+  constexpr std::int32_t kDefaultLights = 8;
+  if (FailsNow(Fault::kWorldPreferences)) return nullptr;
+  std::unique_ptr<BaseContainer>& stored = ThePreferences()[kHostId];
+  if (stored == nullptr) {
+    stored = std::make_unique<BaseContainer>();
+    stored->SetData(WORLD_VIEW_LIGHTS, kDefaultLights);
+    stored->SetData(WORLD_VIEW_SHADOW_LIGHTS, kDefaultLights);
+  }
+  return stored.get();
+}
+
 bool SetWorldPluginData(std::int32_t id, const BaseContainer& data) {
   if (FailsNow(Fault::kWorldData, id)) return false;
   std::unique_ptr<BaseContainer>& stored = ThePreferences()[id];

@@ -24,6 +24,14 @@ BaseContainer* GetWorldPluginData(std::int32_t id);
 // Replaces the whole container. Returns false if the host refuses.
 bool SetWorldPluginData(std::int32_t id, const BaseContainer& data);
 
+enum WorldPreferences : std::int32_t {
+  WORLD_VIEW_LIGHTS = 1072,         // how many lights a view may use
+  WORLD_VIEW_SHADOW_LIGHTS = 1073,  // and how many of them may cast shadows
+};
+// The host's own preferences, saved and editable in the same way. Null when they are unavailable.
+// Main thread.
+BaseContainer* GetWorldContainerInstance();
+
 // Declares a variable and returns its value for this run: that of the command-line switch or the
 // environment variable of the same name, or else `fallback`.
 bool RegisterConfigurationVariable(const char* name, bool fallback, const char* help,

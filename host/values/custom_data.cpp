@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "host/pictures/gradient.h"
 #include "host/plugins/guard.h"
 #include "host/plugins/registry.h"
 #include "host/system/faults.h"
@@ -11,8 +12,14 @@ namespace {
 
 using DataTypes = std::map<std::int32_t, std::shared_ptr<const CustomDataTypeRegistration>>;
 
+DataTypes HostDataTypes() {
+  CustomDataTypeRegistration gradient = {.name = "Gradient", .instance = MakeGradientDataType()};
+  return {
+      {kGradientDataType, std::make_shared<const CustomDataTypeRegistration>(std::move(gradient))}};
+}
+
 DataTypes& TheDataTypes() {
-  static DataTypes types;
+  static DataTypes types = HostDataTypes();
   return types;
 }
 
@@ -36,7 +43,7 @@ std::int32_t FindCustomDataType(std::string_view symbol) {
 }
 
 void ForgetCustomDataTypes() {
-  TheDataTypes().clear();
+  TheDataTypes() = HostDataTypes();
 }
 
 CustomValue::CustomValue(std::int32_t type) : stored_{.type = type} {

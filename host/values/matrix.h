@@ -29,6 +29,9 @@ Matrix Inverse(const Matrix& m);
 inline Matrix RotationPart(const Matrix& m) {
   return {{}, m.v1, m.v2, m.v3};
 }
+inline Matrix WithUnitAxes(const Matrix& m) {
+  return {m.off, Normalized(m.v1), Normalized(m.v2), Normalized(m.v3)};
+}
 
 // Heading, pitch and bank in radians, the host's rotation order.
 Matrix HPBToMatrix(const Vector& hpb);

@@ -42,6 +42,10 @@ inline Vector Cross(const Vector& a, const Vector& b) {
 inline Vector Scaled(const Vector& a, const Vector& b) {
   return {a.x * b.x, a.y * b.y, a.z * b.z};
 }
+// `a` at share 0, `b` at share 1.
+inline Vector Mix(const Vector& a, const Vector& b, double share) {
+  return a + (b - a) * share;
+}
 inline Vector Min(const Vector& a, const Vector& b) {
   return {std::fmin(a.x, b.x), std::fmin(a.y, b.y), std::fmin(a.z, b.z)};
 }

@@ -40,7 +40,8 @@ double CallPainter::Lift() const {
 }
 
 void CallPainter::Fill(std::span<PaintedCorner> corners, CanvasTexture* texture) {
-  const PaintedLook look = {texture, opacity_, depth_test_, Lift()};
+  const PaintedLook look = {texture, opacity_, depth_test_, Lift(),
+                            linear_workflow_ && texture == nullptr};
   if (on_screen_) {
     canvas_.FillScreenPolygon(corners, look);
     return;

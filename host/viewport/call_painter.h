@@ -9,7 +9,10 @@ namespace host {
 // Paints the calls of one redraw, starting from the default drawing state.
 class CallPainter {
  public:
-  explicit CallPainter(ViewCanvas& canvas) : canvas_(canvas) {}
+  // Under the linear workflow the colours of world-space polygons are linear, like the scene's.
+  // Pens, bitmaps and everything in screen space are shown as given.
+  CallPainter(ViewCanvas& canvas, bool linear_workflow)
+      : canvas_(canvas), linear_workflow_(linear_workflow) {}
 
   // Any bitmap that the call refers to must still be alive.
   void Paint(const DrawCall& call);
@@ -35,6 +38,7 @@ class CallPainter {
   double Lift() const;
 
   ViewCanvas& canvas_;
+  bool linear_workflow_;
   bool on_screen_ = false;
   Matrix matrix_;
   bool in_front_ = false;

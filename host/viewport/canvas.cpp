@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "host/pictures/srgb.h"
 #include "host/viewport/canvas_texture.h"
 
 namespace host {
@@ -110,9 +111,15 @@ Canvas::Canvas(int width, int height, const Vector& top, const Vector& bottom)
   }
 }
 
-void Canvas::Blend(Sample& sample, const Vector& colour, double opacity) {
+void Canvas::SetSample(int column, int row, double nearness, Rgb8 colour) {
+  samples_[std::size_t(row) * width_ + column] = {static_cast<float>(nearness),
+                                                  {colour.r, colour.g, colour.b}};
+}
+
+void Canvas::Blend(Sample& sample, const Vector& colour, double opacity, bool linear) {
+  const ColourCoding& coding = ColourCoding::Get(linear);
   for (int i = 0; i < 3; ++i) {
-    sample.colour[i] = ToByte(sample.colour[i] / 255.0 * (1 - opacity) + colour[i]);
+    sample.colour[i] = coding.Encode(coding.Decode(sample.colour[i]) * (1 - opacity) + colour[i]);
   }
 }
 
@@ -156,7 +163,7 @@ void Canvas::PaintSample(Sample& sample, const std::array<CanvasCorner, 3>& corn
     colour = Scaled(colour, texel.colour);
     opacity *= texel.alpha;
   }
-  Blend(sample, colour, opacity);
+  Blend(sample, colour, opacity, paint.linear);
   if (paint.depth && opacity >= kOpaque) sample.nearness = static_cast<float>(nearness);
 }
 

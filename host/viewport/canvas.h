@@ -29,12 +29,20 @@ struct CanvasPaint {
   double opacity = 1;
   // If false, draws over everything and does not write depth.
   bool depth = true;
+  // The colours are linear: they are blended as such and then encoded as sRGB.
+  bool linear = false;
 };
 
 class Canvas {
  public:
   // Starts with a vertical gradient from `top` to `bottom` at infinite depth.
   Canvas(int width, int height, const Vector& top, const Vector& bottom);
+
+  // In samples.
+  int GetColumns() const { return width_; }
+  int GetRows() const { return height_; }
+  // Different samples may be set on different threads.
+  void SetSample(int column, int row, double nearness, Rgb8 colour);
 
   // At equal depth the later triangle wins. A triangle with a non-finite corner is skipped.
   void FillTriangle(const std::array<CanvasCorner, 3>& corners, const CanvasPaint& paint);
@@ -58,7 +66,7 @@ class Canvas {
   static void PaintSample(Sample& sample, const std::array<CanvasCorner, 3>& corners,
                           const std::array<double, 3>& shares, const CanvasPaint& paint);
   // `colour` is premultiplied by `opacity`.
-  static void Blend(Sample& sample, const Vector& colour, double opacity);
+  static void Blend(Sample& sample, const Vector& colour, double opacity, bool linear = false);
 
   int width_;  // in samples
   int height_;

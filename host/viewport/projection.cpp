@@ -10,7 +10,7 @@ constexpr double kParallelDepth = 1000;
 
 Projection::Projection(const Matrix& camera, const CameraLens& lens, const ViewFrame& frame,
                        bool parallel)
-    : camera_{camera.off, Normalized(camera.v1), Normalized(camera.v2), Normalized(camera.v3)},
+    : camera_(WithUnitAxes(camera)),
       to_camera_(Inverse(camera_)),
       parallel_(parallel),
       middle_x_(frame.left + frame.Width() * (0.5 - lens.offset_x)),
@@ -26,6 +26,13 @@ Vector Projection::CameraToScreen(const Vector& point) const {
 Vector Projection::ScreenToWorld(const Vector& place) const {
   const double size = PixelSize(place.z);
   return camera_ * Vector((place.x - middle_x_) * size, (middle_y_ - place.y) * size, place.z);
+}
+
+Ray Projection::RayThrough(double x, double y) const {
+  const Vector sideways =
+      (camera_.v1 * (x - middle_x_) + camera_.v2 * (middle_y_ - y)) * PixelSize(1);
+  return parallel_ ? Ray{camera_.off + sideways, camera_.v3}
+                   : Ray{camera_.off, camera_.v3 + sideways};
 }
 
 double Projection::PixelSize(double depth) const {

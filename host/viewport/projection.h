@@ -1,7 +1,9 @@
 // Camera projection from world points to view pixels and back. Plain values; any thread.
 #pragma once
 
+#include "host/scene/camera.h"
 #include "host/values/matrix.h"
+#include "host/values/ray.h"
 
 namespace host {
 
@@ -17,13 +19,6 @@ struct ViewFrame {
   friend bool operator==(const ViewFrame&, const ViewFrame&) = default;
 };
 
-struct CameraLens {
-  double focus = 36;  // mm, like the aperture
-  double aperture = 36;
-  double offset_x = 0;  // image widths, to the right
-  double offset_y = 0;  // image heights, down
-};
-
 // A screen position is x, y and depth. Depth is in centimetres in front of the camera, so it is 0
 // or less behind it.
 class Projection {
@@ -31,6 +26,8 @@ class Projection {
   Projection(const Matrix& camera, const CameraLens& lens, const ViewFrame& frame, bool parallel);
 
   bool IsParallel() const { return parallel_; }
+  // With unit axes.
+  const Matrix& Camera() const { return camera_; }
 
   // Camera space: x right, y up, z forward.
   Vector WorldToCamera(const Vector& point) const { return to_camera_ * point; }
@@ -38,6 +35,8 @@ class Projection {
   Vector CameraToScreen(const Vector& point) const;
   Vector WorldToScreen(const Vector& point) const { return CameraToScreen(WorldToCamera(point)); }
   Vector ScreenToWorld(const Vector& place) const;
+  // The world points that show at (x, y). Distances along the ray are depths.
+  Ray RayThrough(double x, double y) const;
 
   // The world size of one pixel at that depth.
   double PixelSize(double depth) const;

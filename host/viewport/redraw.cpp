@@ -1,7 +1,8 @@
 #include "host/viewport/redraw.h"
 
 #include "host/plugins/guard.h"
-#include "host/plugins/object_data.h"
+#include "host/plugins/scene_hook_data.h"
+#include "host/plugins/tools.h"
 #include "host/scene/document.h"
 #include "host/viewport/call_painter.h"
 #include "host/viewport/scene_painter.h"
@@ -9,13 +10,24 @@
 namespace host {
 namespace {
 
-// The near clipping distance in centimetres; a camera may set a larger one.
-constexpr double kNearest = 0.1;
 constexpr int kLargestPicture = 4096;
 
-double NearestOf(const BaseObject& camera) {
-  if (!camera.Data().GetBool(CAMERA_NEAR_CLIPPING)) return kNearest;
-  return std::max(kNearest, camera.Data().GetFloat(CAMERA_NEAR_DISTANCE));
+void DrawHooks(BaseDraw& view) {
+  BaseDocument& document = view.GetDocument();
+  for (BaseSceneHook* hook = document.GetFirstSceneHook(); hook; hook = hook->GetNext()) {
+    SceneHookData* plugin = SceneHookDataOf(*hook);
+    if (plugin == nullptr) continue;
+    CallModule("SceneHookData::Draw",
+               [&] { return plugin->Draw(*hook, document, view, {&document}, kDrawNormalPass); });
+  }
+}
+
+void DrawTool(BaseDraw& view) {
+  BaseDocument& document = view.GetDocument();
+  Tool* tool = FindTool(document.GetActiveTool());
+  if (tool == nullptr) return;
+  CallModule("DescriptionToolData::Draw",
+             [&] { tool->data->Draw(document, tool->settings, view, {&document}, 0); });
 }
 
 void DrawObjects(BaseDraw& view, DrawPass pass) {
@@ -42,8 +54,10 @@ class Redraw {
   Redraw& operator=(const Redraw&) = delete;
 
   void Run() {
+    DrawHooks(view_);
     DrawObjects(view_, DrawPass::kObject);
     DrawObjects(view_, DrawPass::kHandles);
+    DrawTool(view_);
   }
 
  private:
@@ -66,9 +80,9 @@ std::unique_ptr<BaseBitmap> PaintView(BaseDraw& view) {
       std::max(frame->right, frame->bottom) > kLargestPicture) {
     return nullptr;
   }
-  ViewCanvas canvas(view.GetProjection(), *frame, NearestOf(view.GetUsedCamera()));
-  PaintScene(view.GetDocument(), canvas);
-  CallPainter painter(canvas);
+  ViewCanvas canvas(view.GetProjection(), *frame, view.GetNearestDepth());
+  PaintScene(view, canvas);
+  CallPainter painter(canvas, view.GetDocument().IsLinearWorkflow());
   Redraw(view, &painter).Run();
   return canvas.Picture();
 }

@@ -13,8 +13,8 @@ inline constexpr std::int32_t kDrawActiveViewStill = 0x502;  // without animatio
 // active document.
 bool DrawViews(std::int32_t flags);
 
-// Calls Draw on everything visible in the view, in document order: first for the objects, then for
-// their handles. The result is available from the view's GetCalls.
+// Lets the scene hooks draw, then the objects in document order, then their handles, then the
+// active tool. The view's calls hold the result.
 void RedrawView(BaseDraw& view);
 void RedrawAllViews(BaseDocument& document);
 

@@ -1,13 +1,13 @@
-// Paints the scene's geometry into a view's image. Main thread.
+// The scene itself in the picture of a view. Main thread.
 #pragma once
 
-#include "host/scene/document.h"
+#include "host/viewport/view.h"
 #include "host/viewport/view_canvas.h"
 
 namespace host {
 
-// Paints the polygons with their colours and textures, lit from slightly above the camera, and
-// smooth-shaded where the object has a Phong tag.
-void PaintScene(const BaseDocument& document, ViewCanvas& canvas);
+// Shades as a render does, with two differences: shaders show through their view images, and a
+// soft light from the camera keeps the shapes outside the beams readable.
+void PaintScene(BaseDraw& view, ViewCanvas& canvas);
 
 }  // namespace host

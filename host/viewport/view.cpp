@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "host/render/texture_source.h"
 #include "host/scene/document.h"
 #include "host/scene/node_keeper.h"
 #include "host/system/faults.h"
@@ -26,17 +27,6 @@ constexpr Default kDefaults[] = {
     {VIEW_FINE_TRANSPARENCY, 0}, {VIEW_HIGH_QUALITY, 0},       {VIEW_LIGHT_MAP, 0},
     {VIEW_SHADOWS, 0},           {VIEW_SHADOW_MAP_SIZE, 1024}, {VIEW_SUPERSAMPLING, 1},
 };
-
-CameraLens LensOf(const BaseObject& camera) {
-  const CameraLens standard;
-  const auto length = [&camera](std::int32_t id, double fallback) {
-    const double value = camera.Data().GetFloat(id, fallback);
-    return value > 0 && std::isfinite(value) ? value : fallback;
-  };
-  return {length(CAMERA_FOCUS, standard.focus), length(CAMERA_APERTURE, standard.aperture),
-          camera.Data().GetFloat(CAMERA_FILM_OFFSET_X),
-          camera.Data().GetFloat(CAMERA_FILM_OFFSET_Y)};
-}
 
 }  // namespace
 
@@ -106,6 +96,11 @@ BaseObject& BaseDraw::GetUsedCamera() const {
   return camera != nullptr && camera->GetType() == Ocamera ? *camera : *editor_camera_;
 }
 
+double BaseDraw::GetNearestDepth() const {
+  constexpr double kNearest = 0.1;
+  return std::max(kNearest, NearClippingOf(GetUsedCamera()));
+}
+
 std::int32_t BaseDraw::GetProjectionType() const {
   return data_.GetInt32(VIEW_PROJECTION_TYPE);
 }
@@ -115,13 +110,22 @@ void BaseDraw::SetProjectionType(std::int32_t type) {
 }
 
 Projection BaseDraw::GetProjection() const {
+  return GetProjection(frame_.value_or(kScratchFrame));
+}
+
+Projection BaseDraw::GetProjection(const ViewFrame& frame) const {
   const BaseObject& camera = GetUsedCamera();
-  return {camera.GetMg(), LensOf(camera), frame_.value_or(kScratchFrame), GetProjectionType() != 0};
+  return {camera.GetMg(), LensOf(camera), frame, GetProjectionType() != 0};
 }
 
 bool BaseDraw::IsPointInRange(const Vector& point, double range, double x, double y) const {
   const Vector place = WorldToScreen(point);
   return place.z > 0 && std::hypot(place.x - x, place.y - y) <= range;
+}
+
+ShaderImages& BaseDraw::GetShaderImages() {
+  if (shader_images_ == nullptr) shader_images_ = std::make_unique<ShaderImages>();
+  return *shader_images_;
 }
 
 void BaseDraw::Do(DrawCall call) {

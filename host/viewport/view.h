@@ -14,6 +14,7 @@
 namespace host {
 
 class CallPainter;
+struct ShaderImages;
 
 enum ViewParameters : std::int32_t {
   VIEW_FINE_TRANSPARENCY = 1070,
@@ -60,6 +61,8 @@ class BaseDraw {
   BaseObject& GetEditorCamera() const { return *editor_camera_; }
   // The camera that is actually used for the image.
   BaseObject& GetUsedCamera() const;
+  // The view shows nothing below this depth, in cm.
+  double GetNearestDepth() const;
   Matrix GetCameraMatrix() const { return GetUsedCamera().GetMg(); }
 
   // 0 is perspective, anything else parallel.
@@ -68,6 +71,8 @@ class BaseDraw {
 
   // A snapshot of the current projection. Fetch it once when converting many points.
   Projection GetProjection() const;
+  // The same camera over another frame.
+  Projection GetProjection(const ViewFrame& frame) const;
   Vector WorldToScreen(const Vector& point) const { return GetProjection().WorldToScreen(point); }
   Vector ScreenToWorld(const Vector& place) const { return GetProjection().ScreenToWorld(place); }
   Vector WorldToCamera(const Vector& point) const { return GetProjection().WorldToCamera(point); }
@@ -110,7 +115,11 @@ class BaseDraw {
 
   // Sets the object whose handle is hovered or dragged.
   void SetHighlighted(const BaseObject* object) { highlighted_.SetLink(object); }
+  const BaseList2D* GetHighlighted() const { return highlighted_.Target(); }
   bool IsHighlighted(const BaseObject& object) const { return highlighted_.Target() == &object; }
+
+  // For the host's painter.
+  ShaderImages& GetShaderImages();
 
  private:
   friend class Redraw;
@@ -124,7 +133,8 @@ class BaseDraw {
   Owned<BaseObject> editor_camera_;
   BaseLink highlighted_;
   std::vector<DrawCall> calls_;
-  CallPainter* painter_ = nullptr;  // set only while an image is being painted
+  std::unique_ptr<ShaderImages> shader_images_;  // created on first use
+  CallPainter* painter_ = nullptr;               // set only while an image is being painted
 };
 
 }  // namespace host

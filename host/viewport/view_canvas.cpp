@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "host/loop/parallel.h"
 #include "host/pictures/text.h"
 
 namespace host {
@@ -26,10 +27,20 @@ ViewCanvas::ViewCanvas(const Projection& projection, const ViewFrame& frame, dou
       nearest_(nearest),
       canvas_(frame.right, frame.bottom, kTopOfPicture, kBottomOfPicture) {}
 
+void ViewCanvas::FillSamples(const std::function<std::optional<Seen>(double x, double y)>& look) {
+  ForEachIndex(canvas_.GetRows(), [&](int row) {
+    for (int column = 0; column < canvas_.GetColumns(); ++column) {
+      const std::optional<Seen> seen =
+          look((column + 0.5) / Canvas::kFineness, (row + 0.5) / Canvas::kFineness);
+      if (seen) canvas_.SetSample(column, row, NearnessAt(seen->depth), seen->colour);
+    }
+  });
+}
+
 CanvasCorner ViewCanvas::Project(const PaintedCorner& corner, double lift) const {
   const Vector place = projection_.CameraToScreen(corner.point);
   const double depth = corner.point.z;
-  const double nearness = projection_.IsParallel() ? -depth : 1 / depth;
+  const double nearness = NearnessAt(depth);
   return {.x = place.x,
           .y = place.y,
           .nearness = nearness + std::abs(nearness) * lift,
@@ -59,7 +70,7 @@ void ViewCanvas::FillPolygon(std::span<const PaintedCorner> corners, const Paint
       seen[count++] = Project(cut, look.lift);
     }
   }
-  FillFan(std::span(seen).first(count), {look.texture, look.opacity, look.depth_test});
+  FillFan(std::span(seen).first(count), {look.texture, look.opacity, look.depth_test, look.linear});
 }
 
 void ViewCanvas::DrawLine(const Vector& from, const Vector& to, const Vector& colour,

@@ -2,7 +2,9 @@
 // screen-space ones are drawn over them. Not thread-safe.
 #pragma once
 
+#include <functional>
 #include <memory>
+#include <optional>
 #include <span>
 
 #include "host/values/string.h"
@@ -22,7 +24,8 @@ struct PaintedLook {
   CanvasTexture* texture = nullptr;
   double opacity = 1;
   bool depth_test = true;
-  double lift = 0;  // depth bias, as a fraction of the depth
+  double lift = 0;      // depth bias, as a fraction of the depth
+  bool linear = false;  // see CanvasPaint; ignored in screen space
 };
 
 class ViewCanvas {
@@ -31,6 +34,14 @@ class ViewCanvas {
   ViewCanvas(const Projection& projection, const ViewFrame& frame, double nearest);
 
   const Projection& GetProjection() const { return projection_; }
+  double GetNearest() const { return nearest_; }
+
+  struct Seen {
+    double depth = 0;
+    Rgb8 colour;
+  };
+  // Asks `look`, on several threads, what shows at the pixel position of each sample.
+  void FillSamples(const std::function<std::optional<Seen>(double x, double y)>& look);
 
   // Three or four corners.
   void FillPolygon(std::span<const PaintedCorner> corners, const PaintedLook& look);
@@ -46,6 +57,7 @@ class ViewCanvas {
   std::unique_ptr<BaseBitmap> Picture() const { return canvas_.Picture(); }
 
  private:
+  double NearnessAt(double depth) const { return projection_.IsParallel() ? -depth : 1 / depth; }
   CanvasCorner Project(const PaintedCorner& corner, double lift) const;
   void FillFan(std::span<const CanvasCorner> corners, const CanvasPaint& paint);
   void FillStroke(const CanvasCorner& from, const CanvasCorner& to, const CanvasPaint& paint);

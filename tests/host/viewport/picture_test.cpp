@@ -234,6 +234,20 @@ TEST_F(PictureTest, SortsWhatClassesDrawAsTheirModesSay) {
   }
 }
 
+TEST_F(PictureTest, EncodesWorldPolygonsLikeTheSceneAndScreenPolygonsNot) {
+  AddSketch([](BaseObject&, DrawPass, BaseDraw& view, const BaseDrawHelp&) {
+    view.SetMatrix_Matrix(nullptr, {});
+    DrawSquare(view, Vector(0.2));
+    view.SetMatrix_Screen();
+    view.DrawPolygon(std::array{Vector(), Vector(4, 0, 0), Vector(0, 4, 0)},
+                     std::array{Vector(0.2), Vector(0.2), Vector(0.2)});
+  });
+  EXPECT_EQ(PaintView(*view_)->GetPixel(10, 5).r, 124);
+  EXPECT_EQ(PaintView(*view_)->GetPixel(0, 0).r, 51);
+  document_->Data().SetData(DOCUMENT_COLOR_MANAGEMENT, 0);
+  EXPECT_EQ(PaintView(*view_)->GetPixel(10, 5).r, 51);
+}
+
 TEST_F(PictureTest, DrawsPixelsOverTheScene) {
   AddCube({200, 100, 0}, {0, 0, 0}, kBlue);
   const std::unique_ptr<BaseBitmap> bitmap = BaseBitmap::Alloc(4, 1);

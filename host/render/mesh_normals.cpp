@@ -1,4 +1,4 @@
-#include "host/viewport/mesh_normals.h"
+#include "host/render/mesh_normals.h"
 
 #include <cmath>
 #include <numeric>

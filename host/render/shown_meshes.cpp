@@ -1,4 +1,4 @@
-#include "host/viewport/shown_meshes.h"
+#include "host/render/shown_meshes.h"
 
 namespace host {
 namespace {
@@ -20,7 +20,7 @@ Inheritance AtObject(const BaseObject& object, Inheritance at, Audience audience
   for (const BaseTag* tag = object.GetFirstTag(); tag != nullptr; tag = tag->GetNext()) {
     if (tag->GetType() != Ttexture) continue;
     at.layers.push_back(static_cast<const TextureTag*>(tag));
-    at.own_colour = false;
+    if (!IsCameraMapped(*at.layers.back())) at.own_colour = false;
   }
   GeData value;
   object.GetParameter(ID_BASEOBJECT_USECOLOR, value);
@@ -46,29 +46,14 @@ void AddMesh(const PolygonObject& object, const Inheritance& from_above,
                     .layers = from_above.layers});
 }
 
-// Returns the selection that restricts the layer, or null. Sets `covers` to false if the mesh has
-// no selection of that name.
-const SelectionTag* Restriction(const ShownMesh& mesh, const TextureTag& layer, bool& covers) {
-  const String name = layer.Data().GetString(TEXTURETAG_RESTRICTION);
-  covers = true;
-  if (name.IsEmpty()) return nullptr;
-  for (const BaseTag* tag = mesh.object->GetFirstTag(); tag != nullptr; tag = tag->GetNext()) {
-    if (tag->GetType() == Tpolygonselection && tag->GetName() == name) {
-      return static_cast<const SelectionTag*>(tag);
-    }
-  }
-  covers = false;
-  return nullptr;
-}
-
 }  // namespace
 
-std::vector<ShownMesh> CollectShownMeshes(const BaseDocument& document, Audience audience) {
+ShownScene CollectShownScene(const BaseDocument& document, Audience audience) {
   struct Step {
     const BaseObject* object;
     Inheritance from_above;
   };
-  std::vector<ShownMesh> meshes;
+  ShownScene scene;
   std::vector<Step> ahead = {{document.GetFirstObject(), {}}};
   while (!ahead.empty()) {
     const Step step = std::move(ahead.back());
@@ -86,26 +71,33 @@ std::vector<ShownMesh> CollectShownMeshes(const BaseDocument& document, Audience
     if (cache != nullptr) {
       ahead.push_back({cache, here});
     } else if (object->GetType() == Opolygon) {
-      AddMesh(static_cast<const PolygonObject&>(*object), here, meshes);
+      AddMesh(static_cast<const PolygonObject&>(*object), here, scene.meshes);
+    } else if (object->GetType() == Olight || object->GetType() == Oredshiftlight) {
+      scene.lights.push_back(object);
     }
   }
-  return meshes;
+  return scene;
 }
 
-std::vector<int> FindTopLayers(const ShownMesh& mesh) {
-  std::vector<int> top(mesh.polygons.size(), -1);
-  for (std::size_t layer = 0; layer < mesh.layers.size(); ++layer) {
-    bool covers = false;
-    const SelectionTag* selection = Restriction(mesh, *mesh.layers[layer], covers);
-    const std::int32_t projection = mesh.layers[layer]->Data().GetInt32(TEXTURETAG_PROJECTION);
-    if (!covers || projection == PROJECTION_CAMERA) continue;
-    for (std::size_t i = 0; i < top.size(); ++i) {
-      if (selection == nullptr || selection->IsSelected(static_cast<std::int32_t>(i))) {
-        top[i] = static_cast<int>(layer);
-      }
+TriangleSoup SoupOf(const ShownScene& scene) {
+  TriangleSoup soup;
+  for (const ShownMesh& mesh : scene.meshes) soup.AddMesh(mesh.points, mesh.polygons, mesh.matrix);
+  return soup;
+}
+
+Coverage FindCoverage(const ShownMesh& mesh, const TextureTag& layer) {
+  const String name = layer.Data().GetString(TEXTURETAG_RESTRICTION);
+  if (name.IsEmpty()) return {};
+  for (const BaseTag* tag = mesh.object->GetFirstTag(); tag != nullptr; tag = tag->GetNext()) {
+    if (tag->GetType() == Tpolygonselection && tag->GetName() == name) {
+      return {.selection = static_cast<const SelectionTag*>(tag)};
     }
   }
-  return top;
+  return {.any = false};
+}
+
+bool IsCameraMapped(const TextureTag& layer) {
+  return layer.Data().GetInt32(TEXTURETAG_PROJECTION) == PROJECTION_CAMERA;
 }
 
 }  // namespace host

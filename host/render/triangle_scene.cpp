@@ -1,0 +1,198 @@
+#include "host/render/triangle_scene.h"
+
+#include <embree3/rtcore.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace host {
+namespace {
+
+// Larger coordinates overflow Embree's single-precision arithmetic.
+constexpr double kLargestCoordinate = 1e12;
+// Relative errors of a distance in single and in double precision, with a margin.
+constexpr double kFloatError = 1e-5;
+constexpr double kDoubleError = 1e-10;
+
+// The thread sanitizer cannot follow the uninstrumented threads that Embree builds on.
+#ifdef HOST_THREAD_SANITIZER
+constexpr const char* kDeviceSettings = "threads=1";
+#else
+constexpr const char* kDeviceSettings = "";
+#endif
+
+// Never released: scenes may be owned by a module's statics.
+RTCDevice TheDevice() {
+  static const RTCDevice device = rtcNewDevice(kDeviceSettings);
+  return device;
+}
+
+bool IsUsable(const Vector& point) {
+  return SquaredLength(point) < kLargestCoordinate * kLargestCoordinate;
+}
+
+}  // namespace
+
+void TriangleSoup::AddMesh(std::span<const Vector> mesh_points, std::span<const CPolygon> polygons,
+                           const Matrix& matrix) {
+  const auto base = static_cast<std::uint32_t>(points.size());
+  for (const Vector& point : mesh_points) points.push_back(matrix * point);
+  const auto usable = [&](std::int32_t point) {
+    return point >= 0 && point < std::ssize(mesh_points) && IsUsable(points[base + point]);
+  };
+  for (std::int32_t i = 0; i < std::ssize(polygons); ++i) {
+    const auto [a, b, c, d] = polygons[i];
+    if (!usable(a) || !usable(b) || !usable(c) || !usable(d)) continue;
+    for (const Triangle& half : {Triangle{{base + a, base + b, base + c}, meshes, i, false},
+                                 Triangle{{base + a, base + c, base + d}, meshes, i, true}}) {
+      if (SquaredLength(NormalOf(half)) > 0) triangles.push_back(half);
+    }
+  }
+  ++meshes;
+}
+
+// One ray in Embree's terms. Embree hands the context to the filter, which casts it back.
+struct TriangleScene::Query : RTCIntersectContext {
+  Query(const TriangleScene& scene, RTCFilterFunctionN on_hit) : soup(scene.soup_) {
+    rtcInitIntersectContext(this);
+    filter = on_hit;
+  }
+
+  // False when the ray cannot hit anything, or is not finite. A distant origin is first moved up
+  // to the scene, where rounding it does less harm.
+  bool Aim(const TriangleScene& scene, const Ray& ray, const RaySpan& span, RTCRay& aimed) {
+    Vector origin = ray.origin - scene.centre_;
+    const double reach = 2 * scene.radius_;
+    const double squared_speed = SquaredLength(ray.direction);
+    if (scene.scene_ == nullptr || !(squared_speed > 0) || !IsUsable(ray.direction)) return false;
+    if (!(SquaredLength(origin) <= reach * reach)) {
+      skipped = -Dot(origin, ray.direction) / squared_speed - reach / std::sqrt(squared_speed);
+      origin += ray.direction * skipped;
+      if (!(SquaredLength(origin) <= 2 * reach * reach)) return false;
+    }
+    const double from = std::max(span.from - skipped, 0.0);
+    const double to = span.to - skipped;
+    if (!(from <= to)) return false;
+    const auto single = [](double value) { return static_cast<float>(value); };
+    aimed = {.org_x = single(origin.x),
+             .org_y = single(origin.y),
+             .org_z = single(origin.z),
+             .tnear = single(from),
+             .dir_x = single(ray.direction.x),
+             .dir_y = single(ray.direction.y),
+             .dir_z = single(ray.direction.z),
+             .tfar = single(to),
+             .mask = ~0u};
+    return true;
+  }
+
+  const Triangle& TriangleOf(const RTCFilterFunctionNArguments& hit) const {
+    return soup.triangles[RTCHitN_primID(hit.hit, 1, 0)];
+  }
+
+  const TriangleSoup& soup;
+  double skipped = 0;  // the distance by which the origin was moved
+};
+
+std::unique_ptr<TriangleScene> TriangleScene::Build(TriangleSoup soup) {
+  std::unique_ptr<TriangleScene> scene(new TriangleScene(std::move(soup)));
+  return scene->soup_.triangles.empty() || scene->Commit() ? std::move(scene) : nullptr;
+}
+
+TriangleScene::TriangleScene(TriangleSoup soup) : soup_(std::move(soup)) {
+  // The mean, unlike the middle of the bounding box, stays where the detail is.
+  const double share = 1.0 / static_cast<double>(soup_.triangles.size());
+  for (const Triangle& each : soup_.triangles) centre_ += soup_.points[each.points[0]] * share;
+  double squared_radius = 0;
+  for (const Triangle& each : soup_.triangles) {
+    for (const std::uint32_t point : each.points) {
+      squared_radius = std::max(squared_radius, SquaredLength(soup_.points[point] - centre_));
+    }
+  }
+  radius_ = std::sqrt(squared_radius);
+}
+
+TriangleScene::~TriangleScene() {
+  if (scene_ != nullptr) rtcReleaseScene(scene_);
+}
+
+bool TriangleScene::Commit() {
+  const RTCDevice device = TheDevice();
+  if (device == nullptr) return false;
+  const RTCGeometry geometry = rtcNewGeometry(device, RTC_GEOMETRY_TYPE_TRIANGLE);
+  auto* coordinates = static_cast<float*>(
+      rtcSetNewGeometryBuffer(geometry, RTC_BUFFER_TYPE_VERTEX, 0, RTC_FORMAT_FLOAT3,
+                              3 * sizeof(float), soup_.points.size()));
+  for (std::size_t i = 0; coordinates != nullptr && i < soup_.points.size(); ++i) {
+    const Vector point = IsUsable(soup_.points[i]) ? soup_.points[i] - centre_ : Vector();
+    for (int axis = 0; axis < 3; ++axis)
+      coordinates[3 * i + axis] = static_cast<float>(point[axis]);
+  }
+  rtcSetSharedGeometryBuffer(geometry, RTC_BUFFER_TYPE_INDEX, 0, RTC_FORMAT_UINT3,
+                             soup_.triangles.data(), 0, sizeof(Triangle), soup_.triangles.size());
+  rtcCommitGeometry(geometry);
+
+  scene_ = rtcNewScene(device);
+  // Robust: no ray slips through between two triangles.
+  rtcSetSceneFlags(scene_, RTC_SCENE_FLAG_ROBUST | RTC_SCENE_FLAG_CONTEXT_FILTER_FUNCTION);
+  rtcAttachGeometry(scene_, geometry);
+  rtcReleaseGeometry(geometry);
+  rtcCommitScene(scene_);
+  return rtcGetDeviceError(device) == RTC_ERROR_NONE;
+}
+
+std::optional<TriangleHit> TriangleScene::FindNearest(const Ray& ray, const RaySpan& span) const {
+  struct Nearest : Query {
+    const Ray& ray;
+    const RaySpan& span;
+    std::optional<TriangleHit> best;
+
+    bool IsBetter(const TriangleHit& hit) const {
+      if (!best) return true;
+      const double tie = kDoubleError * std::abs(best->distance);
+      if (std::abs(hit.distance - best->distance) <= tie) return hit.triangle > best->triangle;
+      return hit.distance < best->distance;
+    }
+
+    static void OnHit(const RTCFilterFunctionNArguments* found) {
+      auto& self = *static_cast<Nearest*>(found->context);
+      const Triangle& triangle = self.TriangleOf(*found);
+      const TriangleHit hit = {&triangle, self.soup.DistanceTo(triangle, self.ray)};
+      if (!(hit.distance >= self.span.from && hit.distance <= self.span.to)) {
+        found->valid[0] = 0;
+        return;
+      }
+      if (self.IsBetter(hit)) self.best = hit;
+      // The search goes on a little behind the hit: single precision cannot order close surfaces.
+      RTCRayN_tfar(found->ray, 1, 0) *= static_cast<float>(1 + kFloatError);
+    }
+  };
+  Nearest query = {{*this, Nearest::OnHit}, ray, span};
+  RTCRayHit traced;
+  if (!query.Aim(*this, ray, span, traced.ray)) return std::nullopt;
+  traced.ray.tnear *= static_cast<float>(1 - kFloatError);
+  traced.ray.tfar *= static_cast<float>(1 + kFloatError);
+  traced.hit.geomID = RTC_INVALID_GEOMETRY_ID;
+  rtcIntersect1(scene_, &query, &traced);
+  return query.best;
+}
+
+bool TriangleScene::FindAny(const Ray& ray, const RaySpan& span, void* state,
+                            bool (*stop)(void*, const Triangle&)) const {
+  struct Any : Query {
+    void* state;
+    bool (*stop)(void*, const Triangle&);
+
+    static void OnHit(const RTCFilterFunctionNArguments* found) {
+      const auto& self = *static_cast<Any*>(found->context);
+      if (!self.stop(self.state, self.TriangleOf(*found))) found->valid[0] = 0;
+    }
+  };
+  Any query = {{*this, Any::OnHit}, state, stop};
+  RTCRay traced;
+  if (!query.Aim(*this, ray, span, traced)) return false;
+  rtcOccluded1(scene_, &query, &traced);
+  return traced.tfar < 0;
+}
+
+}  // namespace host

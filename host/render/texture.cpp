@@ -46,9 +46,9 @@ Vector ImageTexture::Bilinear(const Level& level, double u, double v) const {
   const int right = std::min(left + 1, level.width - 1);
   const auto along_row = [&](int row) {
     const Rgb8* texels = &level.texels[std::size_t(row) * level.width];
-    return Mix(coding_.Decode(texels[left]), coding_.Decode(texels[right]), x - left);
+    return Lerp(coding_.Decode(texels[left]), coding_.Decode(texels[right]), x - left);
   };
-  return Mix(along_row(top), along_row(std::min(top + 1, level.height - 1)), y - top);
+  return Lerp(along_row(top), along_row(std::min(top + 1, level.height - 1)), y - top);
 }
 
 Vector ImageTexture::Sample(const ChannelData& sample) const {
@@ -61,7 +61,7 @@ Vector ImageTexture::Sample(const ChannelData& sample) const {
   const double level = std::log2(texel_size);
   if (level >= static_cast<double>(levels_.size() - 1)) return Bilinear(levels_.back(), u, v);
   const int finer = static_cast<int>(level);
-  return Mix(Bilinear(levels_[finer], u, v), Bilinear(levels_[finer + 1], u, v), level - finer);
+  return Lerp(Bilinear(levels_[finer], u, v), Bilinear(levels_[finer + 1], u, v), level - finer);
 }
 
 }  // namespace host

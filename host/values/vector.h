@@ -43,7 +43,7 @@ inline Vector Scaled(const Vector& a, const Vector& b) {
   return {a.x * b.x, a.y * b.y, a.z * b.z};
 }
 // `a` at share 0, `b` at share 1.
-inline Vector Mix(const Vector& a, const Vector& b, double share) {
+inline Vector Lerp(const Vector& a, const Vector& b, double share) {
   return a + (b - a) * share;
 }
 inline Vector Min(const Vector& a, const Vector& b) {

@@ -36,7 +36,7 @@ const RowFields<SerieRow>& SerieFields() {
 bool ProjectorDatabase::LoadFromJson(std::string_view text, std::string* error) {
   Clear();
   path_.clear();
-  file_ = std::make_unique<PinnedFile>(path_);
+  file_.reset();
   const Json document = Json::parse(text, nullptr, false);
   if (!document.is_object()) {
     state_ = kMissing;

@@ -14,8 +14,12 @@ struct ModelText {
   std::string text;
 };
 
-ModelText ReadModelText(PinnedFile& file, const std::string& name) {
-  const DatabaseHandle database = file.Connect();
+// A catalogue that was never opened has no pinned file and reads whatever is at its path.
+DatabaseHandle Connect(PinnedFile* file, const std::filesystem::path& path) {
+  return file != nullptr ? file->Connect() : OpenDatabaseHandle(path);
+}
+
+ModelText ReadModelText(const DatabaseHandle& database, const std::string& name) {
   if (!database) return {};
   SqliteStatement query(database.get(),
                         "SELECT ModelFile FROM Model3D WHERE Model3DName=? "
@@ -36,7 +40,7 @@ const ModelMesh* ProjectorDatabase::GetModel3D(const std::string& name) const {
     const auto found = models_->models.find(name);
     if (found != models_->models.end()) return found->second.get();
   }
-  const ModelText model = ReadModelText(*file_, name);
+  const ModelText model = ReadModelText(Connect(file_.get(), path_), name);
   // Do not cache the failure: the file may be readable next time.
   if (!model.answered) return nullptr;
   std::unique_ptr<const ModelMesh> mesh = ParseModelDocument(model.text);
@@ -46,12 +50,12 @@ const ModelMesh* ProjectorDatabase::GetModel3D(const std::string& name) const {
 }
 
 std::unique_ptr<ModelMesh> ProjectorDatabase::LoadModel3D(const std::string& name) const {
-  return ParseModelDocument(ReadModelText(*file_, name).text);
+  return ParseModelDocument(ReadModelText(Connect(file_.get(), path_), name).text);
 }
 
 bool ProjectorDatabase::ReadTexture(std::int32_t texture, TextureBlob& out) const {
   if (texture <= 0) return false;
-  const DatabaseHandle database = file_->Connect();
+  const DatabaseHandle database = Connect(file_.get(), path_);
   if (!database) return false;
   SqliteStatement query(database.get(),
                         "SELECT FileName, MimeType, FileData FROM Texture WHERE IdTexture = ?");

@@ -48,7 +48,6 @@ std::vector<const Row*> RowsOf(const Index& index, const std::vector<Row>& table
 
 ProjectorDatabase::ProjectorDatabase(std::filesystem::path path)
     : path_(std::move(path)),
-      file_(std::make_unique<PinnedFile>(path_)),
       models_(std::make_shared<ModelCache>()),
       derived_(std::make_unique<DerivedValues>()) {}
 

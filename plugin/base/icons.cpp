@@ -45,9 +45,24 @@ const char* FileNameOf(CommandIcon icon) {
   return nullptr;
 }
 
-std::unique_ptr<host::BaseBitmap> LoadIconFile(const std::string& name) {
-  const std::filesystem::path folder = IconsDirectory();
+// The folder next to the module, or else in the source tree. Empty if neither exists.
+std::filesystem::path InstalledOrSourceFolder(const char* relative) {
+  std::error_code error;
+  if (!GetPluginRootPath().empty()) {
+    const std::filesystem::path beside = std::filesystem::path(GetPluginRootPath()) / relative;
+    if (std::filesystem::is_directory(beside, error)) return beside;
+  }
+  const std::filesystem::path source = SourceFolder() / relative;
+  return std::filesystem::is_directory(source, error) ? source : std::filesystem::path();
+}
+
+std::unique_ptr<host::BaseBitmap> LoadFromFolder(const std::filesystem::path& folder,
+                                                 const std::string& name) {
   return folder.empty() ? nullptr : host::BaseBitmap::Load(folder / name);
+}
+
+std::unique_ptr<host::BaseBitmap> LoadIconFile(const std::string& name) {
+  return LoadFromFolder(IconsDirectory(), name);
 }
 
 // Returns the index of the nearest size in kAppIconSizes; a tie picks the smaller size.
@@ -64,13 +79,13 @@ std::size_t NearestSize(int wanted) {
 }  // namespace
 
 std::filesystem::path IconsDirectory() {
-  std::error_code error;
-  if (!GetPluginRootPath().empty()) {
-    const std::filesystem::path beside = std::filesystem::path(GetPluginRootPath()) / "res/icons";
-    if (std::filesystem::is_directory(beside, error)) return beside;
-  }
-  const std::filesystem::path source = SourceFolder() / "res/icons";
-  return std::filesystem::is_directory(source, error) ? source : std::filesystem::path();
+  return InstalledOrSourceFolder("res/icons");
+}
+
+std::unique_ptr<host::BaseBitmap> LoadPluginIcon(const std::string& name) {
+  std::unique_ptr<host::BaseBitmap> icon = LoadIconFile(name);
+  if (icon != nullptr) return icon;
+  return LoadFromFolder(InstalledOrSourceFolder("modules/icons"), name);
 }
 
 std::unique_ptr<host::BaseBitmap> LoadCommandIcon(CommandIcon icon) {

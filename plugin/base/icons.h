@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <string>
 
 #include "host/pictures/bitmap.h"
 
@@ -28,6 +29,10 @@ enum class CommandIcon : std::int32_t {
 // The icon folder next to the module, or else the one in the source tree that it was built from.
 // Empty if neither exists.
 std::filesystem::path IconsDirectory();
+
+// Loads a file from the icon folder, or else from "modules/icons" beside it. Null if neither has
+// it.
+std::unique_ptr<host::BaseBitmap> LoadPluginIcon(const std::string& name);
 
 // Loads the icon's file, or draws a fallback if the file cannot be read. Returns null if there is
 // neither.

@@ -1,0 +1,107 @@
+// Writes a projector's data into the test card of its slide.
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "engine/card/card_texts.h"
+#include "host/loop/events.h"
+#include "plugin/base/preferences.h"
+#include "plugin/materials/material_edits.h"
+#include "plugin/shaders/shaders.h"
+
+namespace kavel {
+namespace {
+
+constexpr std::int32_t kCardVersion = 2;
+
+// The defaults of version 1. A text that still has them was never moved by the user.
+constexpr Param<double> OLD_TITLE_X{CARD_TITLE.x.id, 0.08};
+constexpr Param<double> OLD_TITLE_Y{CARD_TITLE.y.id, 0.04};
+constexpr Param<double> OLD_FOOTER_X{CARD_FOOTER.x.id, 0.96};
+constexpr Param<double> OLD_FOOTER_Y{CARD_FOOTER.y.id, 0.06};
+constexpr Param<double> OLD_FOOTER_SIZE{CARD_FOOTER.size.id, 0.05};
+// Turns a title size of version 1, times the card's aspect, into one of version 2.
+constexpr double kTitleSizeFactor = 0.63;
+
+bool HasFallback(const host::BaseContainer& data, const Param<double>& param) {
+  return std::abs(Get(data, param) - param.fallback) < kParamTolerance;
+}
+
+void Reset(NodeEdit& edit, const Param<double>& param) {
+  edit.Set(param, Get(TestPatternDefaults(), param));
+}
+
+void MigrateTitle(const host::BaseContainer& data, NodeEdit& edit) {
+  if (!Has(data, CARD_LEGACY_TITLE_SIZE)) return;
+  if (HasFallback(data, OLD_TITLE_X) && HasFallback(data, OLD_TITLE_Y)) {
+    Reset(edit, CARD_TITLE.x);
+    Reset(edit, CARD_TITLE.y);
+    if (HasFallback(data, CARD_LEGACY_TITLE_SIZE)) return;
+  }
+  const double size = Get(data, CARD_LEGACY_TITLE_SIZE) * kTitleSizeFactor *
+                      std::max(Get(data, CARD_WIDTH), 1) / std::max(Get(data, CARD_HEIGHT), 1);
+  edit.Set(CARD_TITLE.size, std::min(size, 1.0));
+}
+
+void MigrateFooter(const host::BaseContainer& data, NodeEdit& edit) {
+  if (HasFallback(data, OLD_FOOTER_X) && HasFallback(data, OLD_FOOTER_Y) &&
+      HasFallback(data, OLD_FOOTER_SIZE)) {
+    Reset(edit, CARD_FOOTER.x);
+    Reset(edit, CARD_FOOTER.y);
+    Reset(edit, CARD_FOOTER.size);
+  }
+}
+
+bool NeedsMigration(const host::BaseShader& card) {
+  return Get(card.Data(), CARD_SETTINGS_VERSION) < kCardVersion;
+}
+
+std::int32_t CardPixels(std::int32_t matrix_pixels, std::int32_t factor) {
+  return static_cast<std::int32_t>(std::clamp<std::int64_t>(
+      std::int64_t{matrix_pixels} * factor, 1, std::numeric_limits<std::int32_t>::max()));
+}
+
+}  // namespace
+
+const host::BaseContainer& TestPatternDefaults() {
+  static const host::BaseContainer defaults = [] {
+    const host::Owned<host::BaseShader> shader = host::BaseShader::Alloc(kTestPatternShader);
+    return shader == nullptr ? host::BaseContainer() : shader->Data();
+  }();
+  return defaults;
+}
+
+void UpdateSlideCard(host::BaseMaterial& slide, const SlideCard& card) {
+  host::BaseShader* shader = FirstTestPatternShader(&slide);
+  if (shader == nullptr || !host::GeIsMainThread()) return;
+
+  NodeEdit edit(*shader);
+  if (NeedsMigration(*shader)) {
+    MigrateTitle(shader->Data(), edit);
+    MigrateFooter(shader->Data(), edit);
+    edit.Set(CARD_SETTINGS_VERSION, kCardVersion);
+  }
+  edit.Set(CARD_TITLE.text, card.name);
+  edit.Set(CARD_SECONDARY.text, SuffixUnlessPresent(card.name.Utf8(), card.model));
+  edit.Set(CARD_FOOTER.text, card.lens);
+  edit.Set(CARD_WIDTH, CardPixels(card.matrix_width, card.pixel_factor));
+  edit.Set(CARD_HEIGHT, CardPixels(card.matrix_height, card.pixel_factor));
+  edit.Set(CARD_RATIO_WIDTH, std::max(card.ratio_width, 0));
+  edit.Set(CARD_RATIO_HEIGHT, std::max(card.ratio_height, 0));
+  edit.Set(CARD_DETAIL_SCALE, std::max(card.pixel_factor, 1));
+  edit.Set(CARD_BACKGROUND_COLOUR, card.colour);
+  edit.Set(CARD_IMAGES[0].file, PrefsSlideImage());
+  edit.Set(CARD_IMAGES[0].size, PrefsSlideImageWidth());
+  edit.Set(CARD_TITLE_SCALE, PrefsSlideTitleSize());
+  if (!edit.Changed()) return;
+  shader->Message(host::MSG_UPDATE);
+  AnnounceChange(slide);
+}
+
+bool SlideCardIsStale(const host::BaseMaterial& slide, const host::String& name) {
+  const host::BaseShader* shader = FirstTestPatternShader(&slide);
+  return shader != nullptr &&
+         (NeedsMigration(*shader) || Get(shader->Data(), CARD_TITLE.text) != name);
+}
+
+}  // namespace kavel

@@ -1,0 +1,55 @@
+#include "plugin/projector/parameters/casing_key.h"
+
+#include "plugin/projector/parameters/values.h"
+
+namespace kavel {
+namespace {
+
+constexpr Param<bool> CASING_KEY_STORED{.id = 9040};
+constexpr Param<host::Vector> CASING_KEY_BODY{.id = 9041};  // width, height, depth
+constexpr Param<host::Vector> CASING_KEY_LENS{.id = 9042};  // x, y, diameter
+constexpr Param<host::Vector> CASING_KEY_COLOUR{.id = 9043, .fallback = kNoTint};
+
+CasingKey KeyOf(const host::Vector& body, const host::Vector& lens, const host::Vector& colour) {
+  return {.width = body.x,
+          .height = body.y,
+          .depth = body.z,
+          .lens_x = lens.x,
+          .lens_y = lens.y,
+          .lens_diameter = lens.z,
+          .colour = colour};
+}
+
+}  // namespace
+
+CasingKey ReadCasingKey(const host::BaseContainer& data) {
+  const host::Vector body = CustomBodySize(data);
+  const double typed_diameter = Get(data, CUSTOM_LENS_DIAMETER);
+  const double diameter = typed_diameter > 0 ? typed_diameter : CasingKey().lens_diameter;
+  // The shape and the lengths of the lens do not move its centre on the face.
+  const LensExitFrame exit = ScaledLensExitCm(
+      CasingParametersCm{.Body = {body.x, body.y, body.z, Get(data, CUSTOM_LENS_OFFSET_X),
+                                  Get(data, CUSTOM_LENS_OFFSET_Y)},
+                         .Lens = {.Diameter = diameter, .L1 = 5, .L2 = 20, .L3 = 15}});
+  return KeyOf(body, {exit.Cx, exit.Cy, diameter}, Get(data, PROJECTOR_BODY_COLOUR));
+}
+
+std::optional<CasingKey> ReadStoredCasingKey(const host::BaseContainer& data) {
+  const host::Vector body = Get(data, CASING_KEY_BODY);
+  const bool usable = Get(data, CASING_KEY_STORED) && body.x > 0 && body.y > 0 && body.z > 0;
+  if (!usable) return std::nullopt;
+  return KeyOf(body, Get(data, CASING_KEY_LENS), Get(data, CASING_KEY_COLOUR));
+}
+
+void StoreCasingKey(host::BaseContainer& data, const CasingKey& key) {
+  Set(data, CASING_KEY_STORED, true);
+  Set(data, CASING_KEY_BODY, {key.width, key.height, key.depth});
+  Set(data, CASING_KEY_LENS, {key.lens_x, key.lens_y, key.lens_diameter});
+  Set(data, CASING_KEY_COLOUR, key.colour);
+}
+
+bool SameCasingKey(const CasingKey& a, const CasingKey& b) {
+  return CasingMaterialName(a) == CasingMaterialName(b);
+}
+
+}  // namespace kavel

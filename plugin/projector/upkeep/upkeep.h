@@ -23,6 +23,8 @@ void RefreshAllSlideMaterials(host::BaseDocument* document);
 void SyncSlideTestPattern(host::BaseObject* object);
 // Follows the manager's switches, the slide strength, and whether the slide is mapped.
 void SyncSlideMaterialState(host::BaseObject* object);
+// The test card of the projector's slide, shown or not; null if it has none. Any thread.
+host::BaseShader* SlideCardShader(const host::BaseObject& object);
 
 // Notes an edit of a custom casing. Its material follows once the edits have paused.
 void NoteCasingEdit(host::BaseObject& object, Upkeep& upkeep);

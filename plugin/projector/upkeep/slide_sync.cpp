@@ -1,0 +1,94 @@
+// Keeps a projector's slide material in step with its parameters.
+#include <utility>
+
+#include "host/loop/events.h"
+#include "plugin/base/preferences.h"
+#include "plugin/base/scene_walk.h"
+#include "plugin/materials/materials.h"
+#include "plugin/projector/optics/record_cache.h"
+#include "plugin/projector/parameters/manager_state.h"
+#include "plugin/projector/parameters/values.h"
+#include "plugin/projector/rules/naming.h"
+#include "plugin/projector/upkeep/upkeep.h"
+
+namespace kavel {
+namespace {
+
+SlideLook LookOf(const host::BaseContainer& data) {
+  return {.lit = PrefsCameraMapping() && !Get(data, PROJECTOR_KEEPS_LIGHT),
+          .strength = SlideStrength(data),
+          .flat = !Get(data, MANAGER_SLIDE),
+          .colour = Get(data, MANAGER_COLOUR),
+          .image = Get(data, PROJECTOR_SLIDE_IMAGE)};
+}
+
+SlideCard CardOf(const host::BaseObject& object, RecordCache& cache) {
+  const host::BaseContainer& data = object.Data();
+  const ProjectorSettings* record = LoadedRecord(ProjectorRecordForObject(cache, data));
+  const MatrixSize matrix = MatrixSizeOf(data, record);
+
+  SlideCard card;
+  card.name = object.GetName();
+  card.matrix_width = matrix.width;
+  card.matrix_height = matrix.height;
+  card.colour = Get(data, PROJECTOR_BODY_COLOUR);
+  if (!IsCustom(data)) {
+    AutoName labels = AutoNameOfContainer(data);
+    card.model = std::move(labels.model);
+    card.lens = std::move(labels.lens);
+  }
+  if (record != nullptr) {
+    card.pixel_factor = record->HasQuadPixelDrive && Get(data, PROJECTOR_QUAD_PIXEL) ? 2 : 1;
+    card.ratio_width = record->ImageRatioH;
+    card.ratio_height = record->ImageRatioV;
+  }
+  return card;
+}
+
+host::BaseMaterial* SlideOf(const host::BaseObject& object) {
+  return LinkedMaterial(object, PROJECTOR_SLIDE_MATERIAL, object.GetDocument());
+}
+
+}  // namespace
+
+void UpdateSlideMaterial(host::BaseObject& object, RecordCache& cache,
+                         host::BaseDocument* document) {
+  if (!host::GeIsMainThread()) return;
+  if (document == nullptr) document = object.GetDocument();
+  host::BaseMaterial* slide = EnsureSlideMaterial(object, PROJECTOR_SLIDE_MATERIAL, document);
+  if (slide == nullptr) return;
+
+  const host::String name = SlideMaterialName(object);
+  if (slide->GetName() != name) slide->SetName(name);
+  SyncSlideShader(*slide, LookOf(object.Data()));
+  UpdateSlideCard(*slide, CardOf(object, cache));
+}
+
+void RefreshAllSlideMaterials(host::BaseDocument* document) {
+  if (document == nullptr) return;
+  for (host::BaseObject& object : SceneWalk(*document)) {
+    if (ProjectorRecords* records = RecordsOf(&object)) UpdateSlideMaterial(object, records->cache);
+  }
+}
+
+void SyncSlideTestPattern(host::BaseObject* object) {
+  ProjectorRecords* records = RecordsOf(object);
+  const host::BaseMaterial* slide = records == nullptr ? nullptr : SlideOf(*object);
+  if (slide != nullptr && SlideCardIsStale(*slide, object->GetName())) {
+    UpdateSlideMaterial(*object, records->cache);
+  }
+}
+
+void SyncSlideMaterialState(host::BaseObject* object) {
+  if (RecordsOf(object) == nullptr || SlideOf(*object) == nullptr) return;
+  // A fresh copy of a projector still links the original's slide, which it must not change.
+  host::BaseMaterial* slide =
+      EnsureSlideMaterial(*object, PROJECTOR_SLIDE_MATERIAL, object->GetDocument());
+  if (slide != nullptr) SyncSlideShader(*slide, LookOf(object->Data()));
+}
+
+host::BaseShader* SlideCardShader(const host::BaseObject& object) {
+  return FirstTestPatternShader(SlideOf(object));
+}
+
+}  // namespace kavel

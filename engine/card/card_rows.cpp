@@ -1,6 +1,7 @@
 #include "engine/card/card_rows.h"
 
 #include <algorithm>
+#include <array>
 #include <cassert>
 #include <cmath>
 
@@ -22,20 +23,41 @@ bool IsOnCard(double coordinate) {
   return coordinate >= 0 && coordinate <= 1;
 }
 
+// Converts colours to bytes. Most pixels repeat their neighbour, so it keeps the last result.
+class PixelWriter {
+ public:
+  PixelWriter(const CardRenderRequest& request, std::uint8_t* out)
+      : encode_(request.encodeSrgb ? LinearToSrgb8 : UnitToByte),
+        with_alpha_(request.PixelBytes() == 4),
+        out_(out) {}
+
+  void Write(const Rgb& colour) {
+    if (colour != colour_) {
+      colour_ = colour;
+      bytes_ = {encode_(colour.r), encode_(colour.g), encode_(colour.b)};
+    }
+    for (const std::uint8_t byte : bytes_) *out_++ = byte;
+    if (with_alpha_) *out_++ = 255;
+  }
+
+ private:
+  std::uint8_t (*const encode_)(double);
+  const bool with_alpha_;
+  std::uint8_t* out_;
+  Rgb colour_;
+  std::array<std::uint8_t, 3> bytes_ = {};
+};
+
 void RenderRow(const BuiltTestCard& card, const CardLayout& layout,
-               const CardRenderRequest& request, std::int32_t row, std::uint8_t* pixel) {
-  const CardWindow window = request.window;
+               const CardRenderRequest& request, std::int32_t row, std::uint8_t* out) {
+  const CardWindow& window = request.window;
   const double footprint = FootprintOf(request, layout);
-  const auto encode = request.encodeSrgb ? LinearToSrgb8 : UnitToByte;
   const double v = window.vMin + (row + 0.5) * (window.vMax - window.vMin) / request.height;
+  PixelWriter writer(request, out);
   for (std::int32_t column = 0; column < request.width; ++column) {
     const double u = window.uMin + (column + 0.5) * (window.uMax - window.uMin) / request.width;
     const CardPoint at = {u * layout.width, v * layout.height, footprint};
-    const Rgb colour = IsOnCard(u) && IsOnCard(v) ? SampleCardPoint(card, layout, at) : Rgb();
-    *pixel++ = encode(colour.r);
-    *pixel++ = encode(colour.g);
-    *pixel++ = encode(colour.b);
-    if (request.PixelBytes() == 4) *pixel++ = 255;
+    writer.Write(IsOnCard(u) && IsOnCard(v) ? SampleCardPoint(card, layout, at) : Rgb());
   }
 }
 

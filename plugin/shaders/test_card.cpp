@@ -4,7 +4,6 @@
 #include <atomic>
 #include <cassert>
 #include <memory>
-#include <new>
 
 #include "engine/base/build_folders.h"
 #include "engine/base/read_file.h"
@@ -47,14 +46,13 @@ CardImageFiles ImageFilesOf(const host::BaseContainer& data, const host::BaseDoc
 
 // Returns false when `thread` asked to stop.
 bool RenderAllRows(const BuiltTestCard& card, const CardRenderRequest& request,
-                   host::BaseThread* thread, std::uint8_t* pixels) {
+                   host::BaseThread* thread, host::BaseBitmap& bitmap) {
   std::atomic<bool> cancelled = false;
   const auto render_row = [&](std::int64_t index) {
     const auto row = static_cast<std::int32_t>(index);
     if (!cancelled && row % kRowsPerChunk == 0 && host::AsksToStop(thread)) cancelled = true;
     if (cancelled) return;
-    const std::size_t size = request.RowBytes();
-    RenderCardRows(card, request, row, row + 1, {pixels + row * size, size});
+    RenderCardRows(card, request, row, row + 1, {bitmap.Row(row), request.RowBytes()});
   };
   if (!host::ParallelFor(0, request.height, render_row, kRowsPerChunk)) {
     for (std::int32_t row = 0; row < request.height; ++row) render_row(row);
@@ -78,12 +76,12 @@ bool RenderCardToBitmap(const BuiltTestCard& card, host::BaseBitmap& bitmap,
                         const CardRenderRequest& request, host::BaseThread* thread) {
   assert(request.width == bitmap.GetWidth() && request.height == bitmap.GetHeight());
   assert(request.channels == 3);
-  const std::size_t row_bytes = request.RowBytes();
-  const std::unique_ptr<std::uint8_t[]> pixels(new (std::nothrow)
-                                                   std::uint8_t[row_bytes * request.height]);
-  if (pixels == nullptr || !RenderAllRows(card, request, thread, pixels.get())) return false;
+  if (thread == nullptr) return RenderAllRows(card, request, nullptr, bitmap);
+  // A render that can be stopped must not leave half a card behind.
+  const auto scratch = host::BaseBitmap::Alloc(request.width, request.height);
+  if (scratch == nullptr || !RenderAllRows(card, request, thread, *scratch)) return false;
   for (std::int32_t row = 0; row < request.height; ++row) {
-    std::copy_n(&pixels[row * row_bytes], row_bytes, bitmap.Row(row));
+    std::copy_n(scratch->Row(row), request.RowBytes(), bitmap.Row(row));
   }
   return true;
 }

@@ -5,6 +5,7 @@
 #include "host/driver/session.h"
 #include "host/plugins/registration.h"
 #include "host/scene/document.h"
+#include "plugin/base/projector_link_hook.h"
 
 namespace kavel {
 namespace {
@@ -53,6 +54,21 @@ TEST_F(ProjectorLinksTest, KeepsOneEntryPerProjectorEvenAfterItIsDeleted) {
   deleted->Remove();
   EXPECT_EQ(table_.Count(), 2u);
   EXPECT_EQ(table_.LiveProjectors(document_.get()), std::vector{kept});
+}
+
+TEST_F(ProjectorLinksTest, EachDocumentKeepsItsTableInItsHook) {
+  RememberObjectLink(*Add(kProjectorObject));
+  EXPECT_EQ(GetProjectorLinkTable(document_.get()), nullptr) << "made before the hook's class";
+  EXPECT_EQ(GetProjectorLinkTable(nullptr), nullptr);
+
+  ASSERT_TRUE(host::RegisterSceneHookPlugin(
+      {.id = kInteractionHook, .allocate = [] { return std::make_unique<ProjectorLinkHook>(); }}));
+  const auto other = host::BaseDocument::Alloc();
+  document_ = host::BaseDocument::Alloc();
+  RememberObjectLink(*Add(kProjectorObject));
+  RememberObjectLink(*host::BaseObject::Alloc(kProjectorObject));
+  EXPECT_EQ(GetProjectorLinkTable(document_.get())->Count(), 1u);
+  EXPECT_EQ(GetProjectorLinkTable(other.get())->Count(), 0u);
 }
 
 TEST_F(ProjectorLinksTest, FindsTheRegisteredOwnerOfACamera) {

@@ -6,6 +6,8 @@
 #include <limits>
 #include <utility>
 
+#include "host/system/prompts.h"
+
 namespace host {
 namespace {
 
@@ -26,7 +28,12 @@ bool Labelled::SetValue(const GeData& value) {
 
 void StaticText::Paint(Surface& surface, const Look& look) {
   const Align align = (Flags() & BFH_FIT) == BFH_RIGHT ? Align::kRight : Align::kLeft;
-  PaintLabel(surface, Text(), Place().Inset(kTextInset, 0), look.text, align);
+  PaintLabel(surface, IsMixed() ? kMixedText : Text(), Place().Inset(kTextInset, 0),
+             IsMixed() ? look.faint_text : look.text, align);
+}
+
+void Note::Paint(Surface& surface, const Look& look) {
+  PaintLabel(surface, Text(), Place().Inset(kTextInset, 0), look.faint_text);
 }
 
 void Button::Paint(Surface& surface, const Look& look) {
@@ -66,6 +73,23 @@ bool Checkbox::Input(const InputMessage& input) {
   if (!input.IsMouse(BFM_INPUT_MOUSELEFT)) return false;
   checked_ = IsMixed() || !checked_;
   SendCommand();
+  return true;
+}
+
+bool ColourField::SetValue(const GeData& value) {
+  colour_ = value.GetVector();
+  return true;
+}
+
+void ColourField::Paint(Surface& surface, const Look& look) {
+  PaintBox(surface, Place(), look.field, look.edge);
+  if (IsMixed()) return PaintLabel(surface, kMixedText, Place(), look.faint_text, Align::kCentre);
+  surface.FillRounded(Place().Inset(3, 3), 1.5, Mix(ToRgb8(colour_), look.field, IsEnabled() ? 0 : 0.7));
+}
+
+bool ColourField::Input(const InputMessage& input) {
+  if (!input.IsMouse(BFM_INPUT_MOUSELEFT)) return false;
+  if (GeChooseColor(colour_)) SendCommand();
   return true;
 }
 

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "host/dialogs/gadget.h"
-#include "host/dialogs/popup_menu.h"
 
 namespace host {
 
@@ -37,6 +36,13 @@ class StaticText final : public Labelled {
   void Paint(Surface& surface, const Look& look) override;
 };
 
+// An explanation in a form, set back from the labels.
+class Note final : public Labelled {
+ public:
+  explicit Note(String text) : Labelled(std::move(text), 2 * kTextInset) {}
+  void Paint(Surface& surface, const Look& look) override;
+};
+
 class Button final : public Labelled {
  public:
   explicit Button(String text) : Labelled(std::move(text), 6 * kTextInset) {}
@@ -57,6 +63,20 @@ class Checkbox final : public Labelled {
   bool checked_ = false;
 };
 
+// A click opens the colour chooser.
+class ColourField final : public Gadget {
+ public:
+  void Paint(Surface& surface, const Look& look) override;
+  bool Input(const InputMessage& input) override;
+  GeData Value() const override { return colour_; }
+  bool SetValue(const GeData& value) override;
+
+ private:
+  Size ContentSize() override { return {2 * ControlHeight(), ControlHeight()}; }
+
+  Vector colour_;
+};
+
 // A click opens its choices as a popup menu.
 class ComboBox final : public Gadget {
  public:
@@ -64,7 +84,7 @@ class ComboBox final : public Gadget {
 
   void AddChoice(std::int32_t id, const String& text);
   void ClearChoices() { choices_.clear(); }
-  const Menu& Choices() const { return choices_; }
+  Menu Choices() const override { return choices_; }
 
   void Paint(Surface& surface, const Look& look) override;
   bool Input(const InputMessage& input) override;

@@ -178,8 +178,7 @@ bool GeDialog::SetValue(std::int32_t id, const GeData& value,
   Gadget* gadget = Find(id);
   if (gadget == nullptr) return false;
   if (range) gadget->SetRange(*range);
-  gadget->SetMixed(false);
-  return gadget->SetValue(value);
+  return gadget->Assign(value);
 }
 
 bool GeDialog::SetString(std::int32_t id, const String& text) {

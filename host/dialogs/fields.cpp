@@ -3,6 +3,7 @@
 #include <charconv>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 #include "host/system/prompts.h"
 
@@ -205,23 +206,73 @@ bool TextField::SetValue(const GeData& value) {
   return true;
 }
 
+bool CommittingField::Input(const InputMessage& input) {
+  if (typing_ && input.IsKey(KEY_ENTER)) {
+    Commit();
+  } else if (typing_ && input.IsKey(KEY_ESC)) {
+    Revert();
+  } else {
+    return Field::Input(input);
+  }
+  return true;
+}
+
+void CommittingField::FocusChanged(bool focused) {
+  Field::FocusChanged(focused);
+  if (!focused) Commit();
+}
+
+void CommittingField::Revert() {
+  Show(ValueText());
+  typing_ = false;
+}
+
+void CommittingField::Update(bool changed) {
+  if (changed || !typing_) Revert();
+}
+
+void CommittingField::Commit() {
+  if (!typing_) return;
+  const bool taken = Take(Text());
+  Revert();
+  if (taken) SendCommand();
+}
+
+bool ParameterTextField::SetValue(const GeData& value) {
+  Update(std::exchange(value_, value.GetString()) != value.GetString());
+  return true;
+}
+
+bool ParameterTextField::Take(const String& text) {
+  value_ = text;
+  return true;
+}
+
+double UnitsPerValue(NumberFormat format) {
+  return UnitOf(format).per_value;
+}
+
 Rect NumberField::TextBox() const {
   Rect box = Field::TextBox();
   if (arrows_) box.width -= kArrowsWidth - kTextInset;
   return box;
 }
 
-void NumberField::ShowNumber() {
+String NumberField::ValueText() const {
   const Unit unit = UnitOf(number_.Range().format);
-  Show(NumberText(number_.Number() * unit.per_value) + unit.suffix);
-  typing_ = false;
+  return NumberText(number_.Number() * unit.per_value) + unit.suffix;
+}
+
+bool NumberField::Take(const String& text) {
+  const std::optional<double> typed = LeadingNumber(text.Utf8());
+  if (typed) number_.MoveTo(*typed / UnitsPerValue(number_.Range().format));
+  return typed.has_value();
 }
 
 bool NumberField::SetValue(const GeData& value) {
   const double before = number_.Number();
   if (!number_.Assign(value)) return false;
-  // A refresh with the same value leaves half-typed text alone.
-  if (!typing_ || number_.Number() != before) ShowNumber();
+  Update(number_.Number() != before);
   return true;
 }
 
@@ -240,36 +291,16 @@ bool NumberField::Input(const InputMessage& input) {
     Step(at.y < Place().height / 2 ? 1 : -1);
   } else if (input.IsKey(KEY_UP) || input.IsKey(KEY_DOWN)) {
     Step(input.IsKey(KEY_UP) ? 1 : -1);
-  } else if (input.IsKey(KEY_ENTER) && typing_) {
-    Commit();
-  } else if (input.IsKey(KEY_ESC) && typing_) {
-    ShowNumber();
   } else {
-    return Field::Input(input);
+    return CommittingField::Input(input);
   }
   return true;
 }
 
-void NumberField::FocusChanged(bool focused) {
-  Field::FocusChanged(focused);
-  if (!focused) Commit();
-}
-
-void NumberField::Commit() {
-  if (!typing_) return;
-  const std::optional<double> typed = LeadingNumber(Text().Utf8());
-  if (!typed) return ShowNumber();
-  MoveTo(*typed / UnitOf(number_.Range().format).per_value);
-}
-
 void NumberField::Step(int direction) {
   Commit();
-  MoveTo(number_.Number() + direction * number_.Range().step);
-}
-
-void NumberField::MoveTo(double number) {
-  number_.MoveTo(number);
-  ShowNumber();
+  number_.MoveTo(number_.Number() + direction * number_.Range().step);
+  Revert();
   SendCommand();
 }
 

@@ -60,28 +60,60 @@ class TextField final : public Field {
   void Edited() override { SendCommand(); }
 };
 
-// Takes what was typed at Enter or when it loses the focus. A text that is no number is dropped.
-class NumberField final : public Field {
+// Takes what was typed at Enter or when it loses the focus; Escape drops it.
+class CommittingField : public Field {
  public:
-  explicit NumberField(bool arrows) : arrows_(arrows) { ShowNumber(); }
+  bool Input(const InputMessage& input) override;
+  void FocusChanged(bool focused) override;
+
+ protected:
+  // Replaces what was typed by the value's text.
+  void Revert();
+  // After the value was set from code. The same value again leaves half-typed text alone.
+  void Update(bool changed);
+  void Commit();
+
+ private:
+  virtual String ValueText() const = 0;
+  // Returns false for a text that states no value.
+  virtual bool Take(const String& text) = 0;
+  void Edited() override { typing_ = true; }
+
+  bool typing_ = false;
+};
+
+class ParameterTextField final : public CommittingField {
+ public:
+  GeData Value() const override { return value_; }
+  bool SetValue(const GeData& value) override;
+
+ private:
+  String ValueText() const override { return value_; }
+  bool Take(const String& text) override;
+
+  String value_;
+};
+
+// How many of the units that the user reads make a value of 1.
+double UnitsPerValue(NumberFormat format);
+
+class NumberField final : public CommittingField {
+ public:
+  explicit NumberField(bool arrows) : arrows_(arrows) { Revert(); }
 
   void Paint(Surface& surface, const Look& look) override;
   bool Input(const InputMessage& input) override;
-  void FocusChanged(bool focused) override;
   GeData Value() const override { return number_.Value(); }
   bool SetValue(const GeData& value) override;
   void SetRange(const NumberRange& range) override { number_.SetRange(range); }
 
  private:
   Rect TextBox() const override;
-  void Edited() override { typing_ = true; }
-  void ShowNumber();
-  void Commit();
+  String ValueText() const override;
+  bool Take(const String& text) override;
   void Step(int direction);
-  void MoveTo(double number);
 
   bool arrows_;
-  bool typing_ = false;  // the text is not yet taken
   RangedNumber number_;
 };
 

@@ -76,6 +76,11 @@ bool Gadget::HasFocus() const {
   return panel_ != nullptr && panel_->GetWindow().Focus().get() == this;
 }
 
+bool Gadget::Assign(const GeData& value) {
+  mixed_ = false;
+  return SetValue(value);
+}
+
 void Gadget::SendCommand(BaseContainer message) {
   if (panel_ == nullptr) return;
   mixed_ = false;

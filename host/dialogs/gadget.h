@@ -10,6 +10,7 @@
 #include "host/dialogs/gadget_options.h"
 #include "host/dialogs/look.h"
 #include "host/dialogs/messages.h"
+#include "host/dialogs/popup_menu.h"
 #include "host/system/live.h"
 
 namespace host {
@@ -56,6 +57,8 @@ class Gadget : public std::enable_shared_from_this<Gadget> {
   // In pixels of the window's picture.
   const Rect& Place() const { return place_; }
   const Rect& Visible() const { return visible_; }
+  // Scrolls, or turns to the page, so that `inner`, which lies somewhere in this gadget, is seen.
+  virtual void Reveal(const Gadget& /*inner*/) {}
   PixelPoint ToLocal(PixelPoint screen) const;
   PixelPoint ToScreen(PixelPoint local) const;
 
@@ -70,9 +73,12 @@ class Gadget : public std::enable_shared_from_this<Gadget> {
   virtual GeData Value() const { return {}; }
   // Returns false if the gadget has no such value.
   virtual bool SetValue(const GeData& /*value*/) { return false; }
+  // Sets the value from code, which ends a mixed state.
+  bool Assign(const GeData& value);
   virtual void SetRange(const NumberRange& /*range*/) {}
   // What the user reads in it.
   virtual String Text() const { return {}; }
+  virtual Menu Choices() const { return {}; }
   void SetMixed(bool mixed) { mixed_ = mixed; }
   bool IsMixed() const { return mixed_; }
 

@@ -30,8 +30,7 @@ class Group : public Gadget {
 
 class ScrollGroup final : public Group {
  public:
-  // Scrolls `inner` into view.
-  void Reveal(const Gadget& inner);
+  void Reveal(const Gadget& inner) override;
   void Paint(Surface& surface, const Look& look) override;
   bool Input(const InputMessage& input) override;
 

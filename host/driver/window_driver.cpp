@@ -34,7 +34,6 @@ TreeGadget& AsTree(Gadget& gadget) {
 }
 
 GadgetState StateOf(const Gadget& gadget, const Rect& client) {
-  const auto* combo = dynamic_cast<const ComboBox*>(&gadget);
   return {.id = gadget.Id(),
           .place = gadget.Place().Moved(-client.x, -client.y),
           .visible = gadget.IsShown(),
@@ -44,7 +43,7 @@ GadgetState StateOf(const Gadget& gadget, const Rect& client) {
           .is_group = !gadget.Children().empty() || dynamic_cast<const Group*>(&gadget) != nullptr,
           .text = gadget.Text().Utf8(),
           .value = gadget.Value(),
-          .choices = combo == nullptr ? Menu() : combo->Choices()};
+          .choices = gadget.Choices()};
 }
 
 // In the coordinates of `top`.
@@ -59,6 +58,15 @@ std::vector<DrawnText> TextsIn(Gadget& top) {
     }
   }
   return texts;
+}
+
+// From the outside in: a page has to be laid out before it can be scrolled.
+void RevealIn(Gadget* outer, const Gadget& gadget) {
+  if (outer == nullptr) return;
+  RevealIn(outer->Parent(), gadget);
+  if (!outer->IsShown()) return;
+  outer->Reveal(gadget);
+  gadget.GetPanel()->GetWindow().UpdateLayout();
 }
 
 void MovePointerTo(PixelPoint screen, const Press& press = {.button = 0}) {
@@ -87,12 +95,15 @@ std::shared_ptr<Gadget> WindowDriver::Require(std::int32_t id) const {
   return gadget->shared_from_this();
 }
 
-PixelPoint WindowDriver::Aim(std::int32_t id, std::optional<PixelPoint> at) {
+void WindowDriver::Reveal(std::int32_t id) {
   const std::shared_ptr<Gadget> gadget = Require(id);
+  RevealIn(gadget->Parent(), *gadget);
   if (!gadget->IsShown()) Refuse(id, "is hidden");
-  for (Gadget* outer = gadget->Parent(); outer != nullptr; outer = outer->Parent()) {
-    if (auto* scroll_group = dynamic_cast<ScrollGroup*>(outer)) scroll_group->Reveal(*gadget);
-  }
+}
+
+PixelPoint WindowDriver::Aim(std::int32_t id, std::optional<PixelPoint> at) {
+  Reveal(id);
+  const std::shared_ptr<Gadget> gadget = Require(id);
   return gadget->ToScreen(
       at.value_or(PixelPoint{gadget->Place().width / 2, gadget->Place().height / 2}));
 }
@@ -184,11 +195,11 @@ void WindowDriver::ClearFocus() {
 void WindowDriver::Enter(std::int32_t id, const String& text) {
   const std::shared_ptr<Gadget> field = Require(id);
   if (dynamic_cast<Field*>(field.get()) == nullptr) Refuse(id, "is no field");
-  if (!Click(id, PixelPoint{kTextInset, field->Place().height / 2})) return;
+  if (!Click(id, PixelPoint{kTextInset, ControlHeight() / 2})) return;
   Key('A', QCTRL);
   if (text.IsEmpty()) Key(KEY_BACKSPACE);
   Type(text);
-  if (dynamic_cast<NumberField*>(field.get()) != nullptr) ClearFocus();
+  if (dynamic_cast<CommittingField*>(field.get()) != nullptr) ClearFocus();
 }
 
 void WindowDriver::Choose(std::int32_t id, const std::string& text) {

@@ -1,8 +1,7 @@
 // What a user does in a window and sees of it. Every action goes through the window's own dispatch,
 // by pixel and key, and none runs the main loop. Gadgets are named by id and positions count from
-// the gadget's top left corner; a gadget in a scroll group is scrolled into view first. Naming a
-// gadget that does not exist, or aiming at one that is hidden, throws std::runtime_error. Main
-// thread.
+// the gadget's top left corner; the mouse reveals its gadget first. Naming a gadget that does
+// not exist, or aiming at one that is hidden, throws std::runtime_error. Main thread.
 #pragma once
 
 #include <functional>
@@ -35,7 +34,7 @@ struct GadgetState {
   bool is_group = false;
   std::string text;  // as the user reads it
   GeData value;
-  Menu choices;  // of a combo box
+  Menu choices;  // of a combo box, or the tabs of a tab group
 };
 
 struct TreeRowState {
@@ -52,6 +51,9 @@ class WindowDriver {
   explicit WindowDriver(const GeDialog& dialog);
   explicit WindowDriver(std::int32_t plugin_id);
   explicit WindowDriver(Window& window);
+
+  // Turns to the gadget's tab and scrolls it into view.
+  void Reveal(std::int32_t id);
 
   // The mouse. Each returns whether the input was handled. Without `at` it aims at the centre.
   bool Click(std::int32_t id, std::optional<PixelPoint> at = {}, const Press& press = {});
@@ -72,7 +74,7 @@ class WindowDriver {
   void Type(const String& text);
   void ClearFocus();
 
-  // Replaces the text of a field by typing, and leaves the field if it holds a number.
+  // Replaces the text of a field by typing, and leaves it if only that sends its command.
   void Enter(std::int32_t id, const String& text);
   // Opens a combo box and picks the child with that text.
   void Choose(std::int32_t id, const std::string& text);

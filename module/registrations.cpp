@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "plugin/objects/objects.h"
+#include "plugin/preferences/preferences.h"
 #include "plugin/projector/projector.h"
 #include "plugin/shaders/shaders.h"
 #include "plugin/update/update.h"
@@ -12,15 +13,11 @@ namespace kavel {
 
 std::span<const Registration> Registrations() {
   static const std::vector<Registration> registrations = {
-      RegisterInfoSheetDataType,
-      RegisterCalcBlockDataType,
-      RegisterTrScaleDataType,
-      RegisterOpenBox,
-      RegisterLensGenerator,
-      RegisterFrameObject,
-      RegisterForceDatabaseUpdateCommand,
-      RegisterTestPatternShader,
-      RegisterProjectorTextureShader,
+      RegisterInfoSheetDataType, RegisterCalcBlockDataType,
+      RegisterTrScaleDataType,   RegisterPrefsPage,
+      RegisterOpenBox,           RegisterLensGenerator,
+      RegisterFrameObject,       RegisterForceDatabaseUpdateCommand,
+      RegisterTestPatternShader, RegisterProjectorTextureShader,
   };
   return registrations;
 }

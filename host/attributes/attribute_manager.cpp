@@ -3,6 +3,7 @@
 #include <set>
 #include <utility>
 
+#include "host/dialogs/controls.h"
 #include "host/dialogs/panel.h"
 #include "host/dialogs/tab_group.h"
 #include "host/loop/events.h"
@@ -23,7 +24,8 @@ std::vector<FormEntry> ShownEntries(Subject& subject) {
   for (const DescriptionEntry& entry : description.Entries()) {
     if (entry.settings.GetBool(DESC_HIDE) || !shown_groups.contains(entry.group)) continue;
     if (entry.type == ParameterType::kGroup) shown_groups.insert(entry.id.id);
-    const bool is_note = entry.type == ParameterType::kStaticText && subject.Get(entry.id.id).IsNil();
+    const bool is_note =
+        entry.type == ParameterType::kStaticText && subject.Get(entry.id.id).IsNil();
     entries.push_back({entry.id.id, entry.type, entry.group, entry.settings, is_note});
   }
   return entries;
@@ -118,8 +120,8 @@ void AttributeManager::Refresh() {
   subjects_ = source_ ? source_() : Subjects();
   std::erase_if(subjects_, [](const auto& subject) { return !subject->Exists(); });
 
-  if (const Revision now = RevisionNow(); !described_ || now.nodes != described_->nodes ||
-                                          now.undo_steps < described_->undo_steps) {
+  if (const Revision now = RevisionNow();
+      !described_ || now.nodes != described_->nodes || now.undo_steps < described_->undo_steps) {
     form_.Build(CommonEntries(subjects_));
   }
   described_ = RevisionNow();

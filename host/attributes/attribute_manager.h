@@ -36,9 +36,16 @@ class AttributeManager final : public GeDialog {
 
  private:
   using Subjects = std::vector<std::shared_ptr<Subject>>;
+  // The descriptions are asked again for other nodes, when one marks its description dirty, and
+  // after an undo.
+  struct Revision {
+    std::vector<std::pair<BaseLink, std::uint32_t>> nodes;
+    std::size_t undo_steps = 0;
+  };
 
   bool Show(const String& title, std::function<Subjects()> source);
   void Refresh();
+  Revision RevisionNow() const;
   void ShowValues();
   TriState StateOf(std::int32_t id) const;
   void Edit(const FormEntry& entry, std::int32_t gadget_id, const GeData& entered, bool in_drag);
@@ -48,8 +55,7 @@ class AttributeManager final : public GeDialog {
 
   std::function<Subjects()> source_;
   Subjects subjects_;
-  // Tells whether the descriptions have to be asked again.
-  std::vector<std::uint64_t> described_;
+  std::optional<Revision> described_;
   Form form_{*this};
   Owned<BaseList2D> page_;
   BaseDocument* undo_document_ = nullptr;  // while a step is open

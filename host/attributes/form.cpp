@@ -111,7 +111,8 @@ int Form::WidestLabel(std::int32_t group) const {
   int widest = 0;
   for (const FormEntry* entry : MembersOf(group)) {
     if (entry->type == ParameterType::kGroup) {
-      if (entry->settings.GetInt32(DESC_COLUMNS) < 2) widest = std::max(widest, WidestLabel(entry->id));
+      if (entry->settings.GetInt32(DESC_COLUMNS) < 2)
+        widest = std::max(widest, WidestLabel(entry->id));
     } else if (!StandsAlone(*entry) && entry->type != ParameterType::kButton) {
       widest = std::max(widest, LabelWidth(NameOf(*entry)) + 3 * kTextInset);
     }
@@ -127,7 +128,8 @@ void Form::AddMembers(std::int32_t group, int label_width) {
       AddMembers(entry->id, columns > 1 ? 0 : label_width);
       dialog_.GroupEnd();
     } else if (entry->is_note) {
-      Panel::Of(dialog_)->Add({entry->id, BFH_SCALEFIT, {}}, std::make_shared<Note>(NameOf(*entry)));
+      Panel::Of(dialog_)->Add({entry->id, BFH_SCALEFIT, {}},
+                              std::make_shared<Note>(NameOf(*entry)));
     } else if (StandsAlone(*entry)) {
       AddCustom(*entry);
     } else {
@@ -163,7 +165,8 @@ void Form::AddEditor(const FormEntry& entry) {
       AddNumber(entry);
       break;
     case ParameterType::kVector:
-      if (IsColour(entry)) return panel.Add({id, BFH_LEFT, {kNumberWidth, 0}}, std::make_shared<ColourField>());
+      if (IsColour(entry))
+        return panel.Add({id, BFH_LEFT, {kNumberWidth, 0}}, std::make_shared<ColourField>());
       for (const ParameterPart axis : kAxes) {
         dialog_.AddEditNumberArrows(GadgetIdOf(id, axis), BFH_SCALEFIT, 0);
       }

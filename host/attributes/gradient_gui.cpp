@@ -70,10 +70,13 @@ class GradientBar final : public Gadget {
   }
 
  private:
-  Size ContentSize() override { return {4 * ControlHeight(), ControlHeight() + 3 * kHandleReach + 2}; }
+  Size ContentSize() override {
+    return {4 * ControlHeight(), ControlHeight() + 3 * kHandleReach + 2};
+  }
 
   Rect Band() const {
-    return {Place().x + kHandleReach, Place().y + 2, Place().width - 2 * kHandleReach, ControlHeight()};
+    return {Place().x + kHandleReach, Place().y + 2, Place().width - 2 * kHandleReach,
+            ControlHeight()};
   }
   double PositionAt(int x) const {
     return std::clamp(double(x - Band().x) / (Band().width - 1), 0.0, 1.0);
@@ -147,7 +150,8 @@ class GradientGui final : public iCustomGui {
     const std::size_t count = edit_.gradient->knots.size();
     edit_.selected = std::min(edit_.selected, count - 1);
     std::int32_t id = kFirstFigure;
-    for (const Figure& figure : kFigures) SetFloat(id++, edit_.Selected().*figure.member, kFraction);
+    for (const Figure& figure : kFigures)
+      SetFloat(id++, edit_.Selected().*figure.member, kFraction);
     Panel::Of(*this)->Find(kColour)->Assign(edit_.Selected().colour);
     Enable(kColour, edit_.gradient->mode == GradientMode::kColour);
     Enable(kRemove, count > kFewestKnots);

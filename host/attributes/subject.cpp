@@ -17,8 +17,9 @@ class OfNode final : public Subject {
 
   bool Describe(Description& description) override {
     NodeData* data = Node()->GetNodeData();
-    return data != nullptr && CallModule("NodeData::GetDDescription",
-                                         [&] { return data->GetDDescription(*Node(), description); });
+    return data != nullptr && CallModule("NodeData::GetDDescription", [&] {
+             return data->GetDDescription(*Node(), description);
+           });
   }
 
   GeData Get(std::int32_t id) const override {

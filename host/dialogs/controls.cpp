@@ -32,6 +32,10 @@ void StaticText::Paint(Surface& surface, const Look& look) {
              IsMixed() ? look.faint_text : look.text, align);
 }
 
+void Heading::Paint(Surface& surface, const Look& look) {
+  PaintLabel(surface, Text(), Place().Inset(kTextInset, 0), look.text, Align::kLeft, FONT_BOLD);
+}
+
 void Note::Paint(Surface& surface, const Look& look) {
   PaintLabel(surface, Text(), Place().Inset(kTextInset, 0), look.faint_text);
 }
@@ -84,7 +88,8 @@ bool ColourField::SetValue(const GeData& value) {
 void ColourField::Paint(Surface& surface, const Look& look) {
   PaintBox(surface, Place(), look.field, look.edge);
   if (IsMixed()) return PaintLabel(surface, kMixedText, Place(), look.faint_text, Align::kCentre);
-  surface.FillRounded(Place().Inset(3, 3), 1.5, Mix(ToRgb8(colour_), look.field, IsEnabled() ? 0 : 0.7));
+  surface.FillRounded(Place().Inset(3, 3), 1.5,
+                      Mix(ToRgb8(colour_), look.field, IsEnabled() ? 0 : 0.7));
 }
 
 bool ColourField::Input(const InputMessage& input) {

@@ -36,6 +36,15 @@ class StaticText final : public Labelled {
   void Paint(Surface& surface, const Look& look) override;
 };
 
+class Heading final : public Labelled {
+ public:
+  Heading() : Labelled({}, 0) {}
+  void Paint(Surface& surface, const Look& look) override;
+
+ private:
+  Size ContentSize() override { return {0, ControlHeight() + 2}; }
+};
+
 // An explanation in a form, set back from the labels.
 class Note final : public Labelled {
  public:

@@ -91,6 +91,7 @@ void Gadget::SendCommand(BaseContainer message) {
 }
 
 void FollowPointer(const std::function<void(PixelPoint)>& moved) {
+  CapturePointer();
   while (AdvancePointer() == PointerProgress::kMoved) {
     moved({static_cast<int>(GetPointer().x), static_cast<int>(GetPointer().y)});
   }

@@ -70,6 +70,7 @@ bool GeUserArea::SendParentMessage(const BaseContainer& message) {
 }
 
 std::optional<MouseDragStep> GeUserArea::MouseDrag() {
+  CapturePointer();
   RefreshWindows();
   const PointerState before = GetPointer();
   const PointerProgress progress = AdvancePointer();

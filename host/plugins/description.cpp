@@ -40,6 +40,7 @@ const std::map<std::string, ParameterUnit> kUnits = {
     {"length", ParameterUnit::kLength},
     {"angle", ParameterUnit::kAngle},
     {"percent", ParameterUnit::kPercent},
+    {"colour", ParameterUnit::kColour},
 };
 
 template <class T>

@@ -38,6 +38,7 @@ enum class ParameterUnit : std::int32_t {
   kLength,   // centimetres
   kAngle,    // radians, shown in degrees
   kPercent,  // 1 is shown as 100 %
+  kColour,   // a vector that is shown as a swatch
 };
 
 // Keys of an entry's settings container.

@@ -2,6 +2,9 @@
 // edits it like any node; the class keeps the values wherever it likes. Main thread.
 #pragma once
 
+#include <functional>
+#include <memory>
+
 #include "host/plugins/node_data.h"
 #include "host/system/live.h"
 
@@ -14,6 +17,15 @@ class PrefsDialogObject : public NodeData {
   // Offers the value that each setting starts with. Returning false keeps the page from opening.
   virtual bool InitValues(BaseContainer& initial) = 0;
 };
+
+struct PreferencesPageRegistration {
+  std::int32_t id = 0;  // its description must be registered first
+  String title;
+  std::function<std::unique_ptr<PrefsDialogObject>()> allocate;
+  String description;
+};
+// Returns false, with a console warning, if the host refuses.
+[[nodiscard]] bool RegisterPreferencesPage(PreferencesPageRegistration registration);
 
 class PreferencesPage : public BaseList2D {
  public:

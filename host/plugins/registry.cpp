@@ -6,6 +6,7 @@
 
 #include "host/dialogs/custom_gui.h"
 #include "host/plugins/commands.h"
+#include "host/plugins/preferences_page.h"
 #include "host/plugins/registration.h"
 #include "host/plugins/scene_hook_data.h"
 #include "host/plugins/tools.h"
@@ -89,6 +90,14 @@ std::vector<const NodeClass*> NodeClassesOf(NodeKind kind) {
 const BaseBitmap* FindIcon(std::int32_t id) {
   const auto found = TheIcons().find(id);
   return found == TheIcons().end() ? nullptr : found->second.get();
+}
+
+bool RegisterPreferencesPage(PreferencesPageRegistration registration) {
+  return Register({.kind = NodeKind::kPreferencesPage,
+                   .type = registration.id,
+                   .name = std::move(registration.title),
+                   .allocate = std::move(registration.allocate),
+                   .description = std::move(registration.description)});
 }
 
 bool RegisterIcon(std::int32_t id, const BaseBitmap& icon) {

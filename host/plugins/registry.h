@@ -11,7 +11,16 @@
 
 namespace host {
 
-enum class NodeKind { kObject, kTag, kMaterial, kShader, kRenderData, kVideoPost, kSceneHook };
+enum class NodeKind {
+  kObject,
+  kTag,
+  kMaterial,
+  kShader,
+  kRenderData,
+  kVideoPost,
+  kSceneHook,
+  kPreferencesPage
+};
 
 struct NodeClass {
   NodeKind kind = NodeKind::kObject;

@@ -13,6 +13,8 @@
 
 namespace host {
 
+class PreferencesPage;
+
 // The data that a plug-in class wrote for its node. It is read once all nodes of the file exist.
 struct ClassRecord {
   std::int32_t level = 0;
@@ -77,6 +79,7 @@ class NodeKeeper {
     if constexpr (std::is_base_of_v<RenderData, Node>) return NodeKind::kRenderData;
     if constexpr (std::is_base_of_v<BaseVideoPost, Node>) return NodeKind::kVideoPost;
     if constexpr (std::is_base_of_v<BaseSceneHook, Node>) return NodeKind::kSceneHook;
+    if constexpr (std::is_same_v<PreferencesPage, Node>) return NodeKind::kPreferencesPage;
     return NodeKind::kObject;
   }
 

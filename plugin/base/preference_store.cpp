@@ -61,6 +61,10 @@ double PrefsDefaultRow::Clamp(double value) const {
   return std::isnan(value) ? default_value : std::clamp(value, minimum, maximum);
 }
 
+std::span<const PrefsDefaultRow> PrefsDefaultRows() {
+  return kRows;
+}
+
 const PrefsDefaultRow* FindPrefsDefaultRow(std::int32_t id) {
   const auto row =
       std::ranges::find_if(kRows, [id](const PrefsDefaultRow& r) { return r.id == id; });

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <span>
 
 #include "host/values/container.h"
 #include "plugin/base/preference_ids.h"
@@ -26,6 +27,8 @@ struct PrefsDefaultRow {
   double Clamp(double value) const;
 };
 
+// The numeric settings.
+std::span<const PrefsDefaultRow> PrefsDefaultRows();
 // Returns null for a setting that is not numeric.
 const PrefsDefaultRow* FindPrefsDefaultRow(std::int32_t id);
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <initializer_list>
 
+#include "host/loop/events.h"
 #include "plugin/base/host_values.h"
 #include "plugin/base/lens_loss_override.h"
 #include "plugin/base/preference_store.h"
@@ -150,6 +151,10 @@ bool StoreTypedPreference(std::int32_t id, double typed) {
     Store({{id, typed}});
   }
   return true;
+}
+
+void SignalPrefsChanged() {
+  host::GeUpdateUI();
 }
 
 void ResetDisplayPreferences() {

@@ -77,4 +77,7 @@ bool StoreTypedPreference(std::int32_t id, double typed);
 // Resets the position and size of everything that the user can drag in the viewport.
 void ResetDisplayPreferences();
 
+// Call after writing preferences, so that the open dialogs show them.
+void SignalPrefsChanged();
+
 }  // namespace kavel

@@ -1,0 +1,152 @@
+#include "host/plugins/preferences_page.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/build_folders.h"
+#include "host/attributes/attribute_manager.h"
+#include "host/driver/session.h"
+#include "host/driver/window_driver.h"
+#include "host/system/answers.h"
+#include "host/system/faults.h"
+#include "host/system/preferences.h"
+#include "plugin/base/preference_gradient.h"
+#include "plugin/base/preference_store.h"
+#include "plugin/base/preferences.h"
+#include "tests/support/servers/update_site.h"
+
+namespace kavel {
+namespace {
+
+using host::GadgetIdOf;
+using host::GeData;
+using host::ParameterPart;
+
+class PreferencesPage : public testing::Test {
+ protected:
+  PreferencesPage() {
+    EXPECT_EQ(session_.LinkModule({PluginStart, PluginEnd, PluginMessage},
+                                  BuildFolder() / "plugins/kavel"),
+              "");
+  }
+  ~PreferencesPage() override { EXPECT_EQ(session_.End(), (std::map<std::string, int>{})); }
+
+  host::WindowDriver Open() {
+    EXPECT_TRUE(manager_.ShowPreferences(kPreferencesId));
+    return host::WindowDriver(manager_);
+  }
+
+  host::Session session_;
+  host::AttributeManager manager_;
+};
+
+TEST_F(PreferencesPage, EverySettingHasALabelAndTheRangeThatIsStored) {
+  host::WindowDriver page = Open();
+  EXPECT_EQ(page.State(host::kAttributeHeading).text, "Kavel Engine");
+  host::Description description;
+  ASSERT_TRUE(description.LoadDescription(kPreferencesId));
+  for (const PrefsDefaultRow& row : PrefsDefaultRows()) {
+    if (row.id == PREFS_GAUGE_X || row.id == PREFS_GAUGE_Y) continue;  // set by dragging only
+    SCOPED_TRACE(row.id);
+    EXPECT_NE(page.State(GadgetIdOf(row.id, ParameterPart::kLabel)).text, "");
+    EXPECT_EQ(page.State(row.id).value.GetFloat(), row.default_value);
+    const host::BaseContainer& settings = *description.GetParameter(row.id);
+    EXPECT_EQ(settings.GetFloat(host::DESC_MINIMUM, 0), row.minimum);
+    EXPECT_EQ(settings.GetFloat(host::DESC_MAXIMUM, 1), row.maximum);
+  }
+}
+
+TEST_F(PreferencesPage, EditsReachTheGetters) {
+  host::WindowDriver page = Open();
+  StoreGaugePosition(0.5, 0.5);
+  page.Enter(PREFS_BODY_GLOW, "45");
+  page.Enter(PREFS_HUD_SCALE, "250");
+  page.Enter(PREFS_ICON_SIZE, "900");
+  page.Click(PREFS_LENS_LOSS);
+  page.Choose(PREFS_GAUGE_HORIZONTAL, "Horizontal");
+  host::AnswerFileDialog("logo.png");
+  page.Click(GadgetIdOf(PREFS_SLIDE_IMAGE, ParameterPart::kBrowse));
+
+  EXPECT_DOUBLE_EQ(PrefsBodyGlow(), 0.45);
+  EXPECT_EQ(PrefsHudPlacement().scale, 2.5);
+  EXPECT_EQ(PrefsIconSize(), 64);
+  EXPECT_TRUE(PrefsLensLoss() && PrefsGaugeHorizontal());
+  EXPECT_FALSE(PrefsGaugePosition());
+  EXPECT_EQ(PrefsSlideImage(), "logo.png");
+
+  page.Click(PREFS_RESET_DISPLAY);
+  host::RunUntilIdle();
+  EXPECT_EQ(page.State(PREFS_HUD_SCALE).text, "100 %");
+  EXPECT_EQ(page.State(PREFS_BODY_GLOW).text, "45 %");
+
+  StoreGaugeSize(0.5, 9);  // as a drag in the viewport does
+  SignalPrefsChanged();
+  host::RunUntilIdle();
+  EXPECT_EQ(page.State(PREFS_GAUGE_THICKNESS).text, "9");
+}
+
+TEST_F(PreferencesPage, ConvertsValuesAndRaisesEventsOnlyForTheScene) {
+  const auto page = host::PreferencesPage::Alloc(kPreferencesId);
+  const struct {
+    std::int32_t id;
+    GeData given, shown;
+    int events;
+  } cases[] = {{PREFS_BODY_GLOW, 30, 0.3, 1},
+               {PREFS_SLIDE_IMAGE_WIDTH, 1.5, 0.015, 1},
+               {PREFS_LIGHT_KEEPER_COUNT, 2.5, 3, 1},
+               {PREFS_BEAM_FADE, false, 0, 1},
+               {PREFS_PROXY, "", "", 0},
+               {PREFS_CERTIFICATE_BUNDLE, host::Filename(), host::Filename(), 0},
+               {77, 1.5, 1.5, 0}};
+  for (const auto& [id, given, shown, events] : cases) {
+    const int before = host::GetLoopState().events_raised;
+    GeData value;
+    ASSERT_TRUE(page->SetParameter(id, given) && page->GetParameter(id, value));
+    EXPECT_EQ(value, shown) << id;
+    EXPECT_EQ(host::GetLoopState().events_raised - before, events) << id;
+  }
+  EXPECT_FALSE(PrefsCopy().Has(77));
+}
+
+TEST_F(PreferencesPage, TheGradientIsEditedByItsKnots) {
+  host::WindowDriver page = Open();
+  const std::int32_t revision = PrefsGradientRevision();
+  page.Click(PREFS_BEAM_GRADIENT, host::PixelPoint{5, 25});
+  EXPECT_EQ(PrefsGradientRevision(), revision) << "selecting a knot changes nothing";
+
+  const int width = page.State(PREFS_BEAM_GRADIENT).place.width;
+  page.Drag(PREFS_BEAM_GRADIENT, {{width - 20, 10}, {width + 50, 10}});
+  std::vector<OpacityKnot> expected = DefaultGradientKnots();
+  expected.push_back({1, 0, 0.5, 3});
+  EXPECT_EQ(ReadGradientKnots(PrefsCopy()), expected);
+  EXPECT_GT(PrefsGradientRevision(), revision);
+}
+
+TEST_F(PreferencesPage, TheDiagnosisNamesTheRouteButNoPassword) {
+  UpdateSite site;
+  const ProxyServer proxy;
+  host::WindowDriver page = Open();
+  page.Click(PREFS_DIAGNOSE_CONNECTION);
+  const std::string direct = host::ShownTexts(host::PromptKind::kMessage).at(0);
+  EXPECT_NE(direct.find("\n\nProxy: direct"), std::string::npos) << direct;
+  EXPECT_EQ(direct.find("(none)"), std::string::npos) << direct;
+
+  const std::string address = "http://crew:wrong@" + proxy.Address();
+  page.Enter(PREFS_PROXY, address);
+  page.Click(PREFS_DIAGNOSE_CONNECTION);
+  const std::string routed = host::ShownTexts(host::PromptKind::kMessage).at(1);
+  EXPECT_EQ(PrefsNetwork().proxy, address);
+  EXPECT_NE(routed.find(proxy.Address() + " (preferences)\nCompany certificate: "),
+            std::string::npos)
+      << routed;
+  EXPECT_EQ(routed.find("crew"), std::string::npos) << routed;
+  EXPECT_EQ(routed.find(":wrong"), std::string::npos) << routed;
+}
+
+TEST_F(PreferencesPage, DoesNotOpenWithoutItsContainer) {
+  host::ForgetPreferences();
+  host::MakeFail(host::Fault::kWorldData, kPreferencesId, host::kAlways);
+  EXPECT_FALSE(manager_.ShowPreferences(kPreferencesId));
+}
+
+}  // namespace
+}  // namespace kavel

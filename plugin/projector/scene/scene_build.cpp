@@ -1,0 +1,175 @@
+#include "plugin/projector/scene/scene_build.h"
+
+#include <utility>
+
+#include "engine/beam/projection_light.h"
+#include "plugin/base/frame_conversions.h"
+#include "plugin/base/node_bits.h"
+#include "plugin/base/preferences.h"
+#include "plugin/materials/materials.h"
+#include "plugin/projector/optics/model_rules.h"
+#include "plugin/projector/optics/optics_update.h"
+#include "plugin/projector/optics/record_cache.h"
+#include "plugin/projector/parameters/manager_state.h"
+#include "plugin/projector/parameters/projection_box.h"
+#include "plugin/projector/parameters/values.h"
+#include "plugin/projector/placement/move_tracking.h"
+#include "plugin/projector/placement/protection_tag.h"
+#include "plugin/projector/placement/throw_distance.h"
+#include "plugin/projector/rules/lens_choice.h"
+#include "plugin/projector/scene/cameras.h"
+#include "plugin/projector/scene/gate_box.h"
+#include "plugin/projector/scene/gate_clearance.h"
+#include "plugin/projector/scene/gobo_images.h"
+#include "plugin/projector/scene/hierarchy.h"
+#include "plugin/projector/scene/projection_light.h"
+
+namespace kavel {
+namespace {
+
+bool IsForRender(const host::HierarchyHelp* help) {
+  return help != nullptr && (help->build_flags & host::kBuildForRender) != 0;
+}
+
+GoboMode GoboModeOf(const host::BaseObject& projector, const host::HierarchyHelp* help) {
+  const host::BaseDocument* document = projector.GetDocument();
+  const host::RenderData* settings =
+      document != nullptr ? document->GetActiveRenderData() : nullptr;
+  if (settings == nullptr ||
+      settings->Data().GetInt32(host::RDATA_RENDERENGINE) != host::RENDERENGINE_REDSHIFT) {
+    return GoboMode::kNone;
+  }
+  return IsForRender(help) ? GoboMode::kFinalRender : GoboMode::kViewport;
+}
+
+// The test card that the projector's gobos show; null when it needs none.
+const host::BaseShader* GoboCard(const host::BaseObject& projector, GoboMode mode) {
+  if (mode == GoboMode::kNone) return nullptr;
+  return SlideTestPatternShader(projector, *projector.GetDocument());
+}
+
+// Also records the renderer and the state of the card that it compared.
+bool NeedsBuild(const Placement& placement, const host::HierarchyHelp* help) {
+  const auto& [object, data, hold, moves, built] = placement;
+  const GoboMode mode = GoboModeOf(object, help);
+  const host::BaseShader* card = GoboCard(object, mode);
+  const std::uint32_t card_dirty = card != nullptr ? card->GetDirty(host::DIRTYFLAGS_DATA) : 0;
+  const bool other_mode = std::exchange(built.render_state, mode) != mode;
+  const bool other_card = std::exchange(built.slide_shader_dirty, card_dirty) != card_dirty;
+  return other_mode || other_card || help == nullptr || help->CheckCache(object) ||
+         object.IsDirty(host::DIRTYFLAGS_DATA) || MovedSinceBuild(built, object);
+}
+
+void FollowUserMoves(const Placement& placement, RecordCache& cache) {
+  RestoreHoldState(placement);
+  if (TrackMove(placement)) ReselectLensForThrowRatio(placement, cache, AxisKeeping::kAtNextBuild);
+  if (!std::exchange(placement.moves.protection_tag_reset, true)) {
+    UpdateProtectionTag(placement.object);
+  }
+  TrackRotation(placement);
+}
+
+// Returns the projector's catalogue record, or null.
+const ProjectorSettings* UpdateOptics(const Placement& placement, RecordCache& cache) {
+  const ProjectorSettings* record = ProjectorRecordForObject(cache, placement.data);
+  const bool target_held = placement.hold.mode == HoldMode::kTarget;
+  SyncSceneDistance(placement);
+  if (!target_held) ApplyProjectorRecord(placement.data, record);
+  BuildOpticsSummary(placement.object, record, target_held);
+  return record;
+}
+
+// What all lights of one build have in common.
+struct Lighting {
+  const host::BaseObject& projector;
+  BeamFrame beam;  // in the root's coordinates
+  double clearance = 0;
+  double brightness = 1;
+  GoboMode gobo_mode = GoboMode::kNone;
+};
+
+// The gobo's light replaces the standard light and the gate in renders.
+void AddGoboLight(const Emitter& emitter, const Lighting& lighting) {
+  const host::BaseShader* card = GoboCard(lighting.projector, lighting.gobo_mode);
+  if (card == nullptr) return;
+  const GoboWindowFit window = UntiltedGoboWindow(emitter.picture);
+  const std::int32_t width = Get(lighting.projector.Data(), COMPUTED_MATRIX_WIDTH);
+  const std::optional<host::String> image =
+      GoboImage({.projector = lighting.projector,
+                 .card = *card,
+                 .mode = lighting.gobo_mode,
+                 .unit = emitter.unit ? emitter.unit->Number() : 0,
+                 .card_width = width > 0 ? width : MatrixSize().width,
+                 .square = {window.u0, window.v0, window.side},
+                 .aspect = emitter.picture.aspect});
+  if (!image) return;
+  host::Owned<host::BaseObject> gobo =
+      MakeGoboLight(*emitter.light, lighting.beam, window.cone_tangent, *image);
+  if (gobo == nullptr) return;
+  emitter.parent.InsertFirst(std::move(gobo));
+  emitter.light->SetRenderMode(host::MODE_OFF);
+  if (emitter.box != nullptr) emitter.box->SetRenderMode(host::MODE_OFF);
+}
+
+void SyncProjectionLight(const Emitter& emitter, const Lighting& lighting) {
+  if (emitter.light != nullptr) {
+    AddGoboLight(emitter, lighting);
+    FitProjectionLight(*emitter.light, lighting.beam, emitter.picture, lighting.brightness);
+  }
+  if (emitter.box != nullptr) {
+    FitGateBox(*emitter.box, lighting.beam, emitter.picture, lighting.clearance);
+  }
+}
+
+void AddCamerasAndFitLights(const ProjectorHierarchy& tree, const Lighting& lighting) {
+  const host::BaseObject& projector = lighting.projector;
+  tree.root->InsertFirst(BuildProjectorCamera(projector.GetCache(), lighting.beam,
+                                              PictureOf(projector.Data()), lighting.clearance));
+  const bool mapped = ProjectionBoxSuppressed(&projector);
+  for (const Emitter& emitter : tree.emitters) {
+    SyncProjectionLight(emitter, lighting);
+    if (mapped && emitter.unit) {
+      emitter.parent.InsertFirst(
+          BuildStackMapCamera(lighting.beam, emitter.picture, emitter.unit->Number()));
+    }
+  }
+}
+
+}  // namespace
+
+host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache& cache,
+                                         const host::HierarchyHelp* help) {
+  const auto& [object, data, hold, moves, built] = placement;
+  if (!NeedsBuild(placement, help)) return host::VirtualObjects::Keep();
+
+  FollowUserMoves(placement, cache);
+  const ProjectorSettings* record = UpdateOptics(placement, cache);
+  AimAtTarget(placement);
+
+  ProjectorHierarchy tree = BuildProjectorHierarchy(object, record);
+  if (tree.root == nullptr) {
+    built.world = object.GetMg();
+    return {};
+  }
+  const host::Vector direction = PlaceBuiltRoot(placement, *tree.root, tree.body);
+  AddCamerasAndFitLights(tree, {.projector = object,
+                                .beam = BodyBeamFrame(ToDreulDir(direction)),
+                                .clearance = GateClearance(data),
+                                .brightness = IsForRender(help) ? 1 : SlideStrength(data),
+                                .gobo_mode = built.render_state});
+  return std::move(tree.root);
+}
+
+void SyncBuiltScene(host::BaseObject& object, host::BaseDocument& document) {
+  if (host::BaseObject* root = object.GetCache()) {
+    if (host::BaseObject* camera = FindProjectorCamera(root)) {
+      camera->ChangeNBit(NBIT_EDITOR_HIDE, true);
+    }
+    FindProjectionLight(root);
+    root->ChangeNBit(NBIT_EDITOR_HIDE, !IsProjectorActive(&object));
+  }
+  UpdateShadowGateClearance(object, document);
+  if (PrefsCameraMapping()) SyncProjectorCameraMapping(object);
+}
+
+}  // namespace kavel

@@ -9,6 +9,7 @@
 #include "host/system/live.h"
 #include "host/system/pointer.h"
 #include "host/system/preferences.h"
+#include "host/system/startup_folder.h"
 #include "host/system/system.h"
 #include "host/system/variables.h"
 
@@ -23,6 +24,7 @@ Session::Session(SessionOptions options)
   StartLoop(options_.clock);
   SetApiVersion(options_.api_version);
   SetConfigurationVariables(options_.arguments);
+  SetStartupWriteFolder(options_.preferences.parent_path());
   if (options_.preferences.empty()) {
     ForgetPreferences();
   } else {

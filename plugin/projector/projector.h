@@ -14,4 +14,7 @@
 #include "plugin/projector/placement/protection_tag.h"
 #include "plugin/projector/rules/edits.h"
 #include "plugin/projector/rules/naming.h"
+#include "plugin/projector/scene/cameras.h"
+#include "plugin/projector/scene/group_nulls.h"
+#include "plugin/projector/scene/projection_light.h"
 #include "plugin/projector/upkeep/upkeep.h"

@@ -36,11 +36,10 @@ host::Owned<host::BaseObject> MakeGateBox(host::BaseObject& projector,
   box->SetName(IsCustom(projector.Data()) ? "Custom_OpenBox" : "Projection");
   const bool slide = Get(projector.Data(), DISPLAY_SLIDE);
   ProjectionGateBox(*box, picture, slide);
-  if (slide && projector.GetDocument() != nullptr) {
-    if (host::BaseMaterial* material = EnsureSlideMaterial(projector, *projector.GetDocument())) {
-      CreateUvwTextureTag(*box, *material, kSlideSelection);
-    }
-  }
+  if (!slide || projector.GetDocument() == nullptr) return box;
+  const host::BaseMaterial* material =
+      EnsureSlideMaterial(projector, PROJECTOR_SLIDE_MATERIAL, projector.GetDocument());
+  if (material != nullptr) CreateUvwTextureTag(*box, material, kSlideSelection);
   return box;
 }
 

@@ -70,7 +70,8 @@ Json AnswerSlideLensAnchor(const Json& input) {
   const RebuildKey before = ReadBuildKey(input.at("before"));
   const RebuildKey after = ReadBuildKey(input.at("after"));
   const host::Vector anchor = HostPointAt(input, "lens_anchor_world");
-  const std::optional<AnchorSlide> slid = SlideLensAnchorOnBuildChange({}, aim, before, after, anchor);
+  const std::optional<AnchorSlide> slid =
+      SlideLensAnchorOnBuildChange({}, aim, before, after, anchor);
   const AnchorSlide slide = slid.value_or(AnchorSlide{.anchor = anchor, .axis = {}});
   return {{"lens_world", HostPointToJson(slide.anchor)},
           {"axis_dir", HostDirectionToJson(slide.axis)},
@@ -82,7 +83,8 @@ Json AnswerSlideLensAnchor(const Json& input) {
 // A caller that names the clearance works in the host's unit, and is answered in it.
 Json AnswerGateBox(const Json& input) {
   const bool in_host_units = input.contains("lamp_clearance");
-  if (in_host_units && !(std::abs(JsonNumberAt(input, "lamp_clearance") - kGateBoxClearance) <= 1e-12)) {
+  if (in_host_units &&
+      !(std::abs(JsonNumberAt(input, "lamp_clearance") - kGateBoxClearance) <= 1e-12)) {
     throw std::runtime_error("ProjectionGateBox: the C4D gate clearance is 5 cm");
   }
   const host::Owned<host::BaseObject> box = host::BaseObject::Alloc(kOpenBoxObject);

@@ -8,9 +8,9 @@ std::span<const ParityLevel> ParityLevelTable() {
       {"L1", ParityLevelL1},
       {"L2"},
       {"L3", ParityLevelL3},
-      {"L4"},
+      {"L4", GeneratorHookL4},
       {"L5"},
-      {"L6"},
+      {"L6", ParityLevelL6},
       {"L7"},
       {"L8", ParityLevelL8},
       {"L10", ParityLevelL10},
@@ -21,7 +21,7 @@ std::span<const ParityLevel> ParityLevelTable() {
       {"L15"},
       {"L16"},
       {"L17"},
-      {"L18"},
+      {"L18", GeneratorHookL18},
   };
   return kLevels;
 }

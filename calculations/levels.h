@@ -22,8 +22,11 @@ std::span<const ParityLevel> ParityLevelTable();
 Json ParityLevelAdapter(const std::string& name, const Json& input);
 Json ParityLevelL1(const std::string& name, const Json& input);
 Json ParityLevelL3(const std::string& name, const Json& input);
+Json GeneratorHookL4(const std::string& name, const Json& input);
+Json ParityLevelL6(const std::string& name, const Json& input);
 Json ParityLevelL8(const std::string& name, const Json& input);
 Json ParityLevelL10(const std::string& name, const Json& input);
 Json ParityLevelL11(const std::string& name, const Json& input);
+Json GeneratorHookL18(const std::string& name, const Json& input);
 
 }  // namespace kavel

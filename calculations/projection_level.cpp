@@ -120,13 +120,15 @@ Json AnswerStackUnitCone(const Json& input) {
   const auto write = [](const host::Vector& p) { return Vec3ToJson({-p.x, p.y, p.z}); };
 
   HostCorners shared;
-  for (std::size_t i = 0; i < shared.size(); ++i) shared[i] = read(input.at("shared_corners").at(i));
+  for (std::size_t i = 0; i < shared.size(); ++i)
+    shared[i] = read(input.at("shared_corners").at(i));
   const host::Vector apex = read(input.at("apex_local"));
   const ProjectionParams frustum = ReadFrustum(input);
   const double distance = JsonNumberAt(input, "plane_distance");
   const bool falls_short = JsonFlagAt(input, "falls_short");
   const HostCorners corners = StackUnitCone(apex, shared, falls_short, frustum, distance);
-  return {{"corners", PointsToJson(corners, write)}, {"reaches", !falls_short || corners != shared}};
+  return {{"corners", PointsToJson(corners, write)},
+          {"reaches", !falls_short || corners != shared}};
 }
 
 Json AnswerTiltedCone(const Json& input) {
@@ -204,7 +206,8 @@ Json AnswerIlluminance(const Json& input) {
 }
 
 Json AnswerPixelSize(const Json& input) {
-  const ProjectorLightSource source = ProjectorLightSourceFromCone(ReadConeJson(input.at("source")));
+  const ProjectorLightSource source =
+      ProjectorLightSourceFromCone(ReadConeJson(input.at("source")));
   const Vector3D point = ToDreulPoint(HostPointAt(input, "point"));
   return PixelSizeMmAtPoint(source, point, JsonIntegerAt(input, "pixel_columns"));
 }

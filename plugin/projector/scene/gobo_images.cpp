@@ -50,7 +50,8 @@ void DeleteLegacyImages() {
   for (fs::directory_iterator entry(host::GetStartupWriteFolder() / "kavel_gobo", error);
        !error && entry != fs::directory_iterator(); entry.increment(error)) {
     std::error_code ignored;
-    if (!entry->is_directory(ignored) && entry->path().filename().string().starts_with(kFilePrefix)) {
+    if (!entry->is_directory(ignored) &&
+        entry->path().filename().string().starts_with(kFilePrefix)) {
       fs::remove(entry->path(), ignored);
     }
   }

@@ -45,7 +45,8 @@ GoboMode GoboModeOf(const host::BaseObject& projector, const host::HierarchyHelp
 // The test card that the projector's gobos show; null when it needs none.
 const host::BaseShader* GoboCard(const host::BaseObject& projector, GoboMode mode) {
   if (mode == GoboMode::kNone) return nullptr;
-  return SlideTestPatternShader(LinkedMaterial(projector, PROJECTOR_SLIDE_MATERIAL, projector.GetDocument()));
+  return SlideTestPatternShader(
+      LinkedMaterial(projector, PROJECTOR_SLIDE_MATERIAL, projector.GetDocument()));
 }
 
 // Also records the renderer and the state of the card that it compared.

@@ -16,6 +16,14 @@ std::string LowerCase(std::string_view text) {
   return lower;
 }
 
+std::string UppercaseAscii(std::string_view text) {
+  std::string upper(text);
+  for (char& c : upper) {
+    if (c >= 'a' && c <= 'z') c -= 'a' - 'A';
+  }
+  return upper;
+}
+
 void ReplaceAllInPlace(std::string& text, std::string_view pattern, std::string_view replacement) {
   if (pattern.empty()) return;
   std::string replaced;

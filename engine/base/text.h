@@ -14,6 +14,8 @@ std::string_view Trimmed(std::string_view text, std::string_view blanks);
 
 // Converts ASCII letters only.
 std::string LowerCase(std::string_view text);
+// Likewise only a to z.
+std::string UppercaseAscii(std::string_view text);
 
 // Returns true for a UTF-8 continuation byte.
 inline bool ContinuesCharacter(char byte) {

@@ -17,5 +17,9 @@ TEST(ReplaceAll, NeverSearchesWhatItInserted) {
   }
 }
 
+TEST(Text, UpperCaseLeavesOtherLettersAlone) {
+  EXPECT_EQ(UppercaseAscii("façade `a-z{ 4k"), "FAçADE `A-Z{ 4K");
+}
+
 }  // namespace
 }  // namespace kavel

@@ -3,6 +3,7 @@
 #include "host/dialogs/user_area.h"
 #include "host/loop/events.h"
 #include "host/plugins/registration.h"
+#include "host/plugins/tools.h"
 #include "host/system/answers.h"
 #include "host/values/custom_data.h"
 #include "tests/support/window_fixture.h"
@@ -12,6 +13,7 @@ namespace {
 
 constexpr std::int32_t kLampType = 5000001;
 constexpr std::int32_t kDialGui = 5000002;
+constexpr std::int32_t kToolId = 5000004;
 constexpr CustomType<int> kDialType{5000003};
 
 enum : std::int32_t { kMain = 1, kExtras, kPower, kLocked, kOffset, kTint, kLabel, kDial, kFlash };
@@ -199,6 +201,27 @@ TEST_F(Attributes, FollowsTheDescriptionTheSelectionAndUndo) {
   EventAdd();
   RunUntilIdle();
   EXPECT_FALSE(window.Has(kPower)) << "not common to all";
+}
+
+TEST_F(Attributes, EditsTheSettingsOfAToolWithoutUndo) {
+  // Any registered description serves.
+  struct Tool final : DescriptionToolData {
+    std::int32_t GetToolPluginId() const override { return kToolId; }
+    String GetResourceSymbol() const override { return "frame"; }
+  };
+  ASSERT_TRUE(GeResource::Init());
+  ASSERT_TRUE(RegisterToolPlugin({.id = kToolId, .name = "Ruler", .tool = std::make_unique<Tool>()}));
+  ASSERT_TRUE(manager_.ShowTool(kToolId));
+  Description description;
+  ASSERT_TRUE(description.LoadDescription(kToolId));
+  const std::int32_t length = description.Entries().back().id.id;
+
+  WindowDriver window(manager_);
+  window.Enter(length, "2.5");
+  RunUntilIdle();
+  EXPECT_EQ(FindTool(kToolId)->settings.GetFloat(length), 2.5);
+  EXPECT_EQ(window.State(length).text, "2.5 cm");
+  EXPECT_EQ(document_->GetUndoSteps(), 0u);
 }
 
 TEST_F(Attributes, ANodeThatIsGoneTakesNoEdit) {

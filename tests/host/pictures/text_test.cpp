@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <numeric>
 
 #include "engine/base/build_folders.h"
 #include "host/driver/session.h"
@@ -42,6 +43,22 @@ TEST(Text, DrawsEachCharacterInItsPlace) {
     EXPECT_GE(covered, 10 * scale * scale);
   }
   EXPECT_TRUE(DrawTextMask("").coverage.empty());
+}
+
+TEST(Text, HasSizesAndWeights) {
+  Session session;
+  ASSERT_EQ(session.LinkModule(kAnyModule, kavel::BuildFolder() / "plugins/kavel"), "");
+  const TextStyle large = {.size = 22};
+  const TextStyle bold = {.size = 22, .weight = FontWeight::kBold};
+  EXPECT_EQ(TextWidth("00", large), 28);
+  EXPECT_EQ(TextWidth("00", bold), 30);
+  EXPECT_EQ(DrawTextMask("0", 1, large).height, 26);
+  const auto ink = [](const TextStyle& style) {
+    const TextMask mask = DrawTextMask("0", 1, style);
+    return std::accumulate(mask.coverage.begin(), mask.coverage.end(), 0.0);
+  };
+  EXPECT_NEAR(ink(large) / ink({}), 4, 0.4);
+  EXPECT_GT(ink(bold) / ink(large), 1.25);
 }
 
 }  // namespace

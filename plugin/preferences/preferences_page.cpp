@@ -30,6 +30,9 @@ struct Effect {
 constexpr Effect kEffects[] = {
     {PREFS_BODY_GLOW, ApplyPrefsToPluginMaterials},
     {PREFS_PART_GLOW, ApplyPrefsToPluginMaterials},
+    {PREFS_SLIDE_IMAGE, RefreshAllSlideMaterials},
+    {PREFS_SLIDE_IMAGE_WIDTH, RefreshAllSlideMaterials},
+    {PREFS_SLIDE_TITLE_SIZE, RefreshAllSlideMaterials},
 };
 
 bool IsFile(std::int32_t id) {

@@ -48,7 +48,8 @@ constexpr std::string_view kPublicHeaders[] = {
 };
 
 // The parts of the stand-in that the real application does not have.
-constexpr std::string_view kTestOnly[] = {"host/attributes/", "host/dialogs/menu_answers.h", "host/driver/", "host/system/faults.h"};
+constexpr std::string_view kTestOnly[] = {"host/attributes/", "host/dialogs/menu_answers.h",
+                                          "host/driver/", "host/system/faults.h"};
 
 // The position of the subfolder that holds `path`, or the list's size for an unlisted one. Returns
 // nullopt when `path` is in no subfolder of the parent.

@@ -210,7 +210,8 @@ TEST_F(Attributes, EditsTheSettingsOfAToolWithoutUndo) {
     String GetResourceSymbol() const override { return "frame"; }
   };
   ASSERT_TRUE(GeResource::Init());
-  ASSERT_TRUE(RegisterToolPlugin({.id = kToolId, .name = "Ruler", .tool = std::make_unique<Tool>()}));
+  ASSERT_TRUE(
+      RegisterToolPlugin({.id = kToolId, .name = "Ruler", .tool = std::make_unique<Tool>()}));
   ASSERT_TRUE(manager_.ShowTool(kToolId));
   Description description;
   ASSERT_TRUE(description.LoadDescription(kToolId));

@@ -5,6 +5,11 @@
 // for anything but a projector. Main thread, unless the function's own header says otherwise.
 #pragma once
 
+#include "plugin/projector/object/commands.h"
+#include "plugin/projector/object/report_snapshot.h"
+#include "plugin/projector/parameters/colours.h"
+#include "plugin/projector/parameters/description_ids.h"
+#include "plugin/projector/parameters/field_mask.h"
 #include "plugin/projector/parameters/frame_settings.h"
 #include "plugin/projector/parameters/gadget_types.h"
 #include "plugin/projector/parameters/manager_state.h"
@@ -18,3 +23,10 @@
 #include "plugin/projector/scene/group_nulls.h"
 #include "plugin/projector/scene/projection_light.h"
 #include "plugin/projector/upkeep/upkeep.h"
+
+namespace kavel {
+
+// Returns false when the host refuses the class.
+[[nodiscard]] bool RegisterProjectorGenerator();
+
+}  // namespace kavel

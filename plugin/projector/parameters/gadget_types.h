@@ -19,6 +19,9 @@ inline constexpr GadgetParam<InfoSheetData> PROJECTOR_INFO_SHEET{.id = 6100, .ty
 inline constexpr GadgetParam<CalcBlockData> PROJECTOR_CALC_BLOCK{.id = 2015, .type = {1069936}};
 inline constexpr GadgetParam<TrScaleData> PROJECTOR_TR_SCALE{.id = 2017, .type = {1070177}};
 
+// The gadget that edits PROJECTOR_TR_SCALE.
+inline constexpr std::int32_t kTrScaleGui = 1070175;
+
 // Null when absent. The record lives until the parameter is written again.
 template <class Record>
 const Record* Get(const host::BaseContainer& data, const GadgetParam<Record>& param) {

@@ -1,0 +1,27 @@
+#include "plugin/projector/object/card_parameters.h"
+
+#include "plugin/materials/materials.h"
+#include "plugin/projector/upkeep/upkeep.h"
+
+namespace kavel {
+
+const host::BaseContainer& CardSettingsOf(const host::BaseObject& object) {
+  const host::BaseShader* shader = SlideCardShader(object);
+  return shader != nullptr ? shader->Data() : TestPatternDefaults();
+}
+
+host::GeData GetCardParameter(const host::BaseObject& object, std::int32_t id) {
+  return CardSettingsOf(object).GetData(id - CardParameterId(0));
+}
+
+void SetCardParameter(host::BaseObject& object, RecordCache& cache, std::int32_t id,
+                      const host::GeData& value) {
+  if (SlideCardShader(object) == nullptr) UpdateSlideMaterial(object, cache);
+  host::BaseShader* shader = SlideCardShader(object);
+  if (shader == nullptr) return;
+  shader->SetParameter(id - CardParameterId(0), value);
+  shader->Message(host::MSG_UPDATE);
+  shader->GetMaterial()->Message(host::MSG_UPDATE);
+}
+
+}  // namespace kavel

@@ -1,0 +1,297 @@
+#include "plugin/projector/object/edit_follow_ups.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "engine/base/number_text.h"
+#include "engine/placement/choice_ids.h"
+#include "host/loop/events.h"
+#include "plugin/base/frame_conversions.h"
+#include "plugin/base/main_jobs.h"
+#include "plugin/projector/object/display_switches.h"
+#include "plugin/projector/optics/model_rules.h"
+#include "plugin/projector/optics/optics_edits.h"
+#include "plugin/projector/optics/optics_update.h"
+#include "plugin/projector/optics/record_cache.h"
+#include "plugin/projector/parameters/description_ids.h"
+#include "plugin/projector/parameters/gadget_types.h"
+#include "plugin/projector/parameters/values.h"
+#include "plugin/projector/placement/aim_data.h"
+#include "plugin/projector/placement/hold_modes.h"
+#include "plugin/projector/placement/throw_distance.h"
+#include "plugin/projector/rules/lens_choice.h"
+#include "plugin/projector/rules/naming.h"
+#include "plugin/projector/rules/stacking.h"
+#include "plugin/projector/upkeep/upkeep.h"
+
+namespace kavel {
+namespace {
+
+// A colour whose components all reach this counts as white.
+constexpr double kNearlyWhite = 0.999;
+
+// The inputs of the calculation modes, by mode index.
+constexpr std::int32_t kModeInputs[] = {PROJECTOR_WIDTH.id, PROJECTOR_DISTANCE.id,
+                                        PROJECTOR_PIXEL_SIZE.id, PROJECTOR_LUX.id};
+
+struct Edit : Placement {
+  RecordCache& cache;
+  Upkeep& upkeep;
+  std::int32_t id;
+  std::int32_t lens_before;
+
+  const ProjectorSettings* Record() const { return ProjectorRecordForObject(cache, data); }
+  bool ChangedLens() const { return Get(data, PROJECTOR_LENS) != lens_before; }
+};
+
+void SwitchTargetMode(const Edit& edit) {
+  SetFreeFromTarget(edit, Get(edit.data, PROJECTOR_FREE_FROM_TARGET));
+  edit.object.Message(host::MSG_UPDATE);
+  host::EventAdd();
+}
+
+void NoteTypedPosition(const Edit& edit) {
+  edit.object.SetDirty(host::DIRTYFLAGS_DATA);
+  if (edit.hold.mode == HoldMode::kWidthDrag) edit.hold.mode = HoldMode::kNone;
+  StoreAimData(edit);
+}
+
+void ForgetMaterials(const Edit& edit) {
+  edit.upkeep.slide_doc_synced = false;
+}
+
+void RefitFrame(const Edit& edit) {
+  if (RefitCustomFrame(edit.data)) edit.object.SetDirty(host::DIRTYFLAGS_DESCRIPTION);
+}
+
+void NoteCasing(const Edit& edit) {
+  if (IsCustom(edit.data)) NoteCasingEdit(edit.object, edit.upkeep);
+}
+
+void LimitLensDiameter(const Edit& edit) {
+  const double face =
+      std::fmin(Get(edit.data, CUSTOM_BODY_WIDTH), Get(edit.data, CUSTOM_BODY_HEIGHT));
+  const double largest = std::fmax(face, kOpticsFloor);
+  if (Get(edit.data, CUSTOM_LENS_DIAMETER) > largest) Set(edit.data, CUSTOM_LENS_DIAMETER, largest);
+}
+
+void FitChosenFrame(const Edit& edit) {
+  if (Get(edit.data, PROJECTOR_FRAME_CHOICE) == kCustomFrameChoice) {
+    FitCustomFrameToBody(edit.data, edit.Record());
+  }
+}
+
+void ClampCustomRange(const Edit& edit) {
+  ClampCustomThrowRangeParams(edit.data);
+}
+
+void ResetChoices(const Edit& edit) {
+  ResetChoicesAfterModelChange(edit.data, true);
+}
+
+void ResyncToLens(const Edit& edit) {
+  ResyncAfterLensChange(edit, edit.Record());
+}
+
+void ReselectLens(const Edit& edit) {
+  ReselectLensForThrowRatio(edit, edit.cache, AxisKeeping::kNow);
+}
+
+void SwitchPlacementMode(const Edit& edit) {
+  if (!edit.hold.target) {
+    edit.hold.target = PointAhead(edit.hold, edit.object, NominalDistance(edit.data));
+    StoreAimData(edit);
+  } else if (!Get(edit.data, PROJECTOR_FREE_FROM_TARGET)) {
+    RetargetDistance(edit);
+    ReselectLens(edit);
+    ResyncToLens(edit);
+  }
+}
+
+void RescalePixelSize(const Edit& edit) {
+  PixelSizeAfterQuadPixelToggle(edit.data, edit.Record());
+}
+
+void ReselectLensAfterMove(const Edit& edit) {
+  if (std::exchange(edit.hold.distance_edit_moved_body, false) &&
+      edit.id == PROJECTOR_DISTANCE.id) {
+    ReselectLens(edit);
+  }
+}
+
+void RefuseStack(const Edit& edit) {
+  EnforceStackReach(edit.object, edit.id, edit.Record());
+}
+
+void UpdateOptics(const Placement& placement, RecordCache& cache) {
+  ApplyStackOriginChange(placement, cache);
+  const ProjectorSettings* record = ProjectorRecordForObject(cache, placement.data);
+  ApplyProjectorRecord(placement.data, record);
+  BuildOpticsSummary(placement.object, record, false);
+}
+
+void UpdateOpticsAndGap(const Edit& edit) {
+  const double asked = Get(edit.data, STACK_GAP);
+  UpdateOptics(edit, edit.cache);
+  const double gap = Get(edit.data, STACK_GAP);
+  if (edit.id != STACK_GAP.id || !(asked - gap > kParamTolerance)) return;
+  edit.object.SetDirty(host::DIRTYFLAGS_DESCRIPTION);
+  ShowMessageWhenMouseUp(
+      "Horizontal gap limited to " + FixedNumberText(gap / kHostUnitsPerMetre, 3) +
+      " m: with a wider gap the lens shift cannot bring the outer projectors onto the image.\n\n"
+      "The projectors stay parallel, so lens shift is all that converges them. "
+      "Use a wider image or a lens with more shift.");
+}
+
+// A pixel size or an illuminance gives a width, which may need another lens.
+void ReselectLensForSolvedWidth(const Edit& edit) {
+  const std::optional<double> ratio = ThrowRatioToReselectLens(edit.data, edit.Record());
+  if (!ratio) return;
+  const double before = Get(edit.data, PROJECTOR_THROW_RATIO);
+  Set(edit.data, PROJECTOR_THROW_RATIO, *ratio);
+  if (ReselectLensForThrowRatio(edit, edit.cache, AxisKeeping::kNow)) {
+    BuildOpticsSummary(edit.object, edit.Record(), false);
+  } else {
+    Set(edit.data, PROJECTOR_THROW_RATIO, before);
+  }
+}
+
+void StoreCoverage(const Edit& edit) {
+  StoreLockedLensCoverage(edit.data, edit.Record());
+}
+
+void Rename(const Edit& edit) {
+  AutoRenameProjector(edit.object, Renaming::kAlways);
+}
+
+void UpdateSlide(const Edit& edit) {
+  UpdateSlideMaterial(edit.object, edit.cache);
+}
+
+void RecountOverlays(const Edit& edit) {
+  edit.object.SetDirty(host::DIRTYFLAGS_DESCRIPTION);
+  host::EventAdd();
+}
+
+void ShowBodyColour(const Edit& edit) {
+  const host::Vector colour = Get(edit.data, PROJECTOR_BODY_COLOUR);
+  const bool white = std::min({colour.x, colour.y, colour.z}) >= kNearlyWhite;
+  edit.object.SetParameter(host::ID_BASEOBJECT_USECOLOR_SWITCH, !white);
+  if (!white) edit.object.SetParameter(host::ID_BASEOBJECT_COLOR_VALUE, colour);
+  edit.object.SetDirty(host::DIRTYFLAGS_DATA);
+}
+
+void SyncSlideState(const Edit& edit) {
+  SyncSlideMaterialState(&edit.object);
+}
+
+void ShowFormulaRange(const Edit& edit) {
+  if (IsCustom(edit.data)) return;
+  edit.object.SetDirty(host::DIRTYFLAGS_DATA | host::DIRTYFLAGS_DESCRIPTION);
+  host::EventAdd();
+}
+
+void Announce(const Edit&) {
+  host::EventAdd();
+}
+
+template <std::int32_t... ids>
+bool After(const Edit& edit) {
+  return ((edit.id == ids) || ...);
+}
+template <std::int32_t... ids>
+bool AfterNewLensOr(const Edit& edit) {
+  return edit.ChangedLens() || After<ids...>(edit);
+}
+bool AfterOverlaySwitch(const Edit& edit) {
+  return IsOverlaySwitch(edit.id);
+}
+bool Always(const Edit&) {
+  return true;
+}
+
+struct FollowUp {
+  void (*run)(const Edit&);
+  bool (*applies)(const Edit&);
+};
+
+// In the order in which they run.
+constexpr FollowUp kFollowUps[] = {
+    // What the edit means for other inputs.
+    {SwitchTargetMode, After<PROJECTOR_FREE_FROM_TARGET.id>},
+    {NoteTypedPosition, After<host::ID_BASEOBJECT_REL_POSITION, GROUP_PROJECTOR>},
+    {RefitFrame, After<CUSTOM_BODY_WIDTH.id, CUSTOM_BODY_HEIGHT.id, CUSTOM_BODY_DEPTH.id>},
+    {NoteCasing, After<PROJECTOR_KIND.id, PROJECTOR_BODY_COLOUR.id, CUSTOM_BODY_WIDTH.id,
+                       CUSTOM_BODY_HEIGHT.id, CUSTOM_BODY_DEPTH.id, CUSTOM_LENS_DIAMETER.id,
+                       CUSTOM_LENS_OFFSET_X.id, CUSTOM_LENS_OFFSET_Y.id>},
+    {LimitLensDiameter, After<CUSTOM_BODY_WIDTH.id, CUSTOM_BODY_HEIGHT.id, CUSTOM_LENS_DIAMETER.id>},
+    {FitChosenFrame, After<PROJECTOR_FRAME_CHOICE.id>},
+    {ClampCustomRange, After<CUSTOM_THROW_RATIO_MIN.id, CUSTOM_THROW_RATIO_MAX.id>},
+    {ResetChoices, After<PROJECTOR_MODEL.id>},
+    {ResyncToLens, After<PROJECTOR_LENS.id>},
+    {SwitchPlacementMode, After<PROJECTOR_PLACEMENT_MODE.id>},
+    {ReselectLens, After<PROJECTOR_THROW_RATIO.id, PROJECTOR_LENS_LOCKED.id, PROJECTOR_WIDTH.id>},
+    {RescalePixelSize, After<PROJECTOR_QUAD_PIXEL.id>},
+    {ReselectLensAfterMove, Always},
+    {RefuseStack, After<STACK_ENABLED.id, STACK_ROWS.id, STACK_COLUMNS.id>},
+
+    // The optics.
+    {UpdateOpticsAndGap, Always},
+    {ReselectLensForSolvedWidth, After<PROJECTOR_PIXEL_SIZE.id, PROJECTOR_LUX.id>},
+    {StoreCoverage, After<PROJECTOR_WIDTH.id, PROJECTOR_THROW_RATIO.id, PROJECTOR_FORMULA_RANGE.id,
+                          PROJECTOR_LENS_LOCKED.id, PROJECTOR_LENS.id>},
+
+    // Name and looks.
+    {Rename, AfterNewLensOr<PROJECTOR_MODEL.id, PROJECTOR_LENS.id>},
+    {ShowBodyColour, After<PROJECTOR_BODY_COLOUR.id>},
+    {UpdateSlide, AfterNewLensOr<PROJECTOR_KIND.id, CUSTOM_MATRIX_WIDTH.id, CUSTOM_MATRIX_HEIGHT.id,
+                                 PROJECTOR_MODEL.id, PROJECTOR_LENS.id, PROJECTOR_QUAD_PIXEL.id,
+                                 PROJECTOR_BODY_COLOUR.id, PROJECTOR_SLIDE_IMAGE.id>},
+    {ForgetMaterials, After<PROJECTOR_KIND.id, PROJECTOR_BODY_COLOUR.id>},
+    {SyncSlideState, After<PROJECTOR_SLIDE_STRENGTH.id>},
+    {RecountOverlays, AfterOverlaySwitch},
+    {ShowFormulaRange, After<PROJECTOR_FORMULA_RANGE.id>},
+    {Announce, After<PROJECTOR_BODY_COLOUR.id, PROJECTOR_SLIDE_IMAGE.id, PROJECTOR_SLIDE_STRENGTH.id>},
+};
+
+}  // namespace
+
+void FollowUpEdit(const Placement& placement, RecordCache& cache, Upkeep& upkeep, std::int32_t id) {
+  // A gadget stands for the value that it edits.
+  const std::int32_t mode_input = kModeInputs[CalcModeIndexOf(placement.data)];
+  if (id == PROJECTOR_CALC_BLOCK.id) id = mode_input;
+  if (id == PROJECTOR_TR_SCALE.id) id = PROJECTOR_THROW_RATIO.id;
+
+  ProjectorRecordForObject(cache, placement.data);
+  if (id != mode_input && std::ranges::count(kModeInputs, id) > 0) return;
+
+  const Edit edit = {placement, cache, upkeep, id, Get(placement.data, PROJECTOR_LENS)};
+  for (const FollowUp& follow_up : kFollowUps) {
+    if (follow_up.applies(edit)) follow_up.run(edit);
+  }
+}
+
+void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,
+                             const host::BaseContainer* before) {
+  host::BaseObject& object = placement.object;
+  host::BaseContainer& data = placement.data;
+  cache.Invalidate();
+  if (before != nullptr && !IsCustom(data)) {
+    if (Get(*before, PROJECTOR_MODEL) != Get(data, PROJECTOR_MODEL)) {
+      ResetChoicesAfterModelChange(data, false);
+    }
+    if (EffectiveFrameChoice(data) == kCustomFrameChoice &&
+        Get(*before, PROJECTOR_FRAME_CHOICE) != kCustomFrameChoice) {
+      FitCustomFrameToBody(data, ProjectorRecordForObject(cache, data));
+    }
+  }
+  UpdateOptics(placement, cache);
+  AutoRenameProjector(object, Renaming::kAlways);
+  UpdateSlideMaterial(object, cache);
+  object.SetDirty(host::DIRTYFLAGS_DATA | host::DIRTYFLAGS_CACHE | host::DIRTYFLAGS_DESCRIPTION);
+  object.Message(host::MSG_UPDATE);
+  host::EventAdd();
+}
+
+}  // namespace kavel

@@ -14,7 +14,8 @@ namespace kavel {
 std::span<const Registration> Registrations() {
   static const std::vector<Registration> registrations = {
       RegisterInfoSheetDataType, RegisterCalcBlockDataType,
-      RegisterTrScaleDataType,   RegisterPrefsPage,
+      RegisterTrScaleDataType,
+      RegisterProjectorGenerator,   RegisterPrefsPage,
       RegisterOpenBox,           RegisterLensGenerator,
       RegisterFrameObject,       RegisterForceDatabaseUpdateCommand,
       RegisterTestPatternShader, RegisterProjectorTextureShader,

@@ -1,0 +1,306 @@
+// Where a projector's beam goes as the user moves, holds, types, saves and copies it.
+#include <numbers>
+
+#include "host/system/faults.h"
+#include "plugin/projector/placement/hold_modes.h"
+#include "tests/support/projector_scene.h"
+#include "tests/support/scratch_folder.h"
+
+namespace kavel {
+namespace {
+
+constexpr double kClose = 1e-6;
+
+void ExpectNear(const host::Vector& a, const host::Vector& b, double tolerance = kClose) {
+  EXPECT_LE(Length(a - b), tolerance)
+      << a.x << " " << a.y << " " << a.z << " is not " << b.x << " " << b.y << " " << b.z;
+}
+
+class Aiming : public ProjectorScene {
+ protected:
+  host::BaseObject* TurnedParent() {
+    host::BaseObject* parent = document_->InsertObject(host::BaseObject::Alloc(host::Onull));
+    parent->SetRelPos({120, 300, -80});
+    parent->SetRelRot({0.7, -0.3, 0.2});
+    return parent;
+  }
+
+  // Shifted and banked, so that no symmetry hides a fault.
+  host::BaseObject& Skewed(host::BaseObject& projector) {
+    Edit(projector, PROJECTOR_SHIFT_H, 0.1);
+    Edit(projector, PROJECTOR_SHIFT_V, 0.3);
+    Edit(projector, PROJECTOR_BANK, 0.4);
+    return projector;
+  }
+
+  void Hold(host::BaseObject& projector, HoldMode mode) {
+    SetAxisHoldMode(PlacementOf(projector, *RecordsOf(&projector)), mode);
+    projector.SetDirty(host::DIRTYFLAGS_DATA);
+    Settle();
+  }
+
+  void MoveBy(host::BaseObject& projector, const host::Vector& move) {
+    projector.SetAbsPos(projector.GetMg().off + move);
+    Settle();
+  }
+
+  static host::Vector Target(const host::BaseObject& projector) {
+    return ScreenCentreOfGenerator(&projector).value();
+  }
+
+  static void ExpectSameBeam(const ProjectorCone& a, const ProjectorCone& b) {
+    ExpectNear(a.world.off, b.world.off);
+    for (int i = 0; i < 4; ++i) ExpectNear(Corners(a)[i], Corners(b)[i]);
+  }
+
+  static void ExpectAxisMeetsTarget(const host::BaseObject& projector) {
+    const ProjectorCone cone = Cone(projector);
+    ExpectNear(cone.world.off - cone.world.v3 * cone.d_scr, Target(projector));
+  }
+
+  // The figures that the user reads agree with each other and with the scene.
+  static void ExpectConsistentFigures(const host::BaseObject& projector) {
+    const host::BaseContainer& data = projector.Data();
+    const double distance = Cone(projector).d_scr;
+    EXPECT_NEAR(Get(data, PROJECTOR_WIDTH) * Get(data, PROJECTOR_THROW_RATIO), distance, kClose);
+    EXPECT_NEAR(Get(data, PROJECTOR_DISTANCE), distance, kClose);
+    EXPECT_NEAR(Get(data, PROJECTOR_CALC_BLOCK)->l_cm, distance, kClose);
+    EXPECT_NEAR(Get(data, PROJECTOR_CALC_BLOCK)->sw_cm, Get(data, PROJECTOR_WIDTH), kClose);
+  }
+};
+
+TEST_F(Aiming, ANewProjectorThrowsAlongZ) {
+  const host::BaseObject& projector = AddCustom();
+  const ProjectorCone cone = Cone(projector);
+  ExpectNear(cone.world.off, {});
+  ExpectNear(Corners(cone)[0], {-312.5, 312.5 * 1080 / 1920, 500});
+  EXPECT_EQ(cone.lumens, 5000);
+  EXPECT_NEAR(cone.aperture, 16, kClose);
+  ExpectConsistentFigures(projector);
+}
+
+TEST_F(Aiming, ATypedDistanceMovesTheLensAlongTheAxis) {
+  for (host::BaseObject* projector :
+       {&AddCustom(TurnedParent()), &AddModel("H20", "NG-14", TurnedParent())}) {
+    HoldAxisMode6(&Skewed(*projector));
+    Settle();
+    const ProjectorCone before = Cone(*projector);
+    const host::Vector target = Target(*projector);
+
+    Type(*projector, CalcMode::kDistance, 1234);
+    ExpectNear(Target(*projector), target);
+    ExpectNear(Cone(*projector).world.off, target + before.world.v3 * 1234);
+    ExpectConsistentFigures(*projector);
+
+    ASSERT_TRUE(document_->DoUndo());
+    Settle();
+    ExpectSameBeam(Cone(*projector), before);
+  }
+}
+
+TEST_F(Aiming, WhatFollowsAMoveDependsOnTheHold) {
+  struct Case {
+    HoldMode mode;
+    bool lens_moves;
+    bool target_moves;
+  };
+  const host::Vector move = {90, -40, 150};
+  for (const Case& c : {Case{HoldMode::kNone, true, false}, Case{HoldMode::kTarget, false, true},
+                        Case{HoldMode::kAxisCentre, true, true}}) {
+    SCOPED_TRACE(static_cast<int>(c.mode));
+    host::BaseObject& projector = AddModel("H20", "NG-14", TurnedParent());
+    Hold(projector, c.mode);
+    const host::Vector lens = Cone(projector).world.off;
+    const host::Vector target = Target(projector);
+
+    MoveBy(projector, move);
+    ExpectNear(Cone(projector).world.off, lens + move * c.lens_moves);
+    ExpectNear(Target(projector), target + move * c.target_moves);
+    ExpectAxisMeetsTarget(projector);
+    ExpectConsistentFigures(projector);
+    EXPECT_NEAR(Cone(projector).world.v1.y, 0, kClose) << "the picture stays level";
+  }
+}
+
+TEST_F(Aiming, TurningTheObjectTakesTheTargetAlong) {
+  host::BaseObject& projector = AddCustom();
+  projector.SetRelRot({std::numbers::pi / 2, 0, 0});
+  Settle();
+  ExpectNear(Target(projector), projector.GetMg().v3 * 500);
+  EXPECT_NEAR(std::abs(Target(projector).x), 500, kClose);
+}
+
+TEST_F(Aiming, EachModeKeepsTheValueThatWasTyped) {
+  host::BaseObject& projector = AddModel("H20", "NG-14");
+  Type(projector, CalcMode::kDistance, 2000);
+
+  Type(projector, CalcMode::kWidth, 700);
+  EXPECT_NEAR(Cone(projector).sw, 700, kClose);
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-22"));
+
+  Type(projector, CalcMode::kPixel, 5);
+  EXPECT_NEAR(Cone(projector).sw, 1920 * 0.5, kClose);
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-14"));
+
+  Type(projector, CalcMode::kLux, 2000);
+  const ProjectorCone cone = Cone(projector);
+  EXPECT_NEAR(IlluminanceAtPoint(cone, Target(projector)).value().lux, 2000, 2);
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-42"));
+  ExpectAxisMeetsTarget(projector);
+}
+
+TEST_F(Aiming, ARatioBeyondTheLensMountsAnotherAndKeepsTheBodyOnItsStand) {
+  host::BaseObject& projector = AddModel("H20", "NG-14", TurnedParent());
+  projector.SetName("Left " + projector.GetName());
+  const host::Vector base = RecordsOf(&projector)->built.placed_base_point.value();
+  const host::Vector lens = Cone(projector).world.off;
+
+  Edit(projector, PROJECTOR_THROW_RATIO, 5.0);
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-42"));
+  EXPECT_TRUE(projector.GetName().Utf8().starts_with("Left Norvessa"));
+  EXPECT_TRUE(projector.GetName().Contains("NG-42")) << projector.GetName().Utf8();
+  ExpectNear(RecordsOf(&projector)->built.placed_base_point.value(), base, 1e-3);
+  EXPECT_NEAR(Length(Cone(projector).world.off - lens), 31 - 18, 1e-3) << "the longer barrel";
+  ExpectAxisMeetsTarget(projector);
+  ExpectConsistentFigures(projector);
+
+  Edit(projector, PROJECTOR_LENS_LOCKED, true);
+  Edit(projector, PROJECTOR_THROW_RATIO, 1.0);
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-42"));
+  EXPECT_GT(Cone(projector).tr, 4);
+}
+
+TEST_F(Aiming, SwitchingHowItIsHeldNeverMovesTheBeam) {
+  for (host::BaseObject* projector :
+       {&AddCustom(TurnedParent()), &AddModel("H20", "NG-14", TurnedParent())}) {
+    MoveBy(Skewed(*projector), {30, 200, -100});
+    const ProjectorCone before = Cone(*projector);
+    for (const bool free : {true, false}) {
+      Edit(*projector, PROJECTOR_FREE_FROM_TARGET, free);
+      ExpectSameBeam(Cone(*projector), before);
+    }
+    for (const HoldMode mode : {HoldMode::kTarget, HoldMode::kAxisCentre, HoldMode::kNone,
+                                HoldMode::kBodyCentre, HoldMode::kTarget, HoldMode::kBankDrag}) {
+      SCOPED_TRACE(static_cast<int>(mode));
+      Hold(*projector, mode);
+      ExpectSameBeam(Cone(*projector), before);
+    }
+  }
+}
+
+TEST_F(Aiming, TheBeamSurvivesSavingAndCopyingInEveryHold) {
+  host::BaseObject& projector = Skewed(AddModel("H20", "NG-14", TurnedParent()));
+  const ProjectorCone before = Cone(projector);
+  const ScratchFolder folder;
+  for (const HoldMode mode : {HoldMode::kTarget, HoldMode::kAxisCentre, HoldMode::kNone}) {
+    SCOPED_TRACE(static_cast<int>(mode));
+    Hold(projector, mode);
+    ASSERT_TRUE(host::SaveDocument(*document_, folder.Path() / "scene"));
+    for (const auto& copy : {host::LoadDocument(folder.Path() / "scene"), document_->GetClone()}) {
+      copy->ExecutePasses();
+      ExpectSameBeam(Cone(*CollectSceneProjectors(copy.get()).at(0)), before);
+    }
+
+    document_->SetActiveObject(&projector);
+    host::DuplicateSelection(*document_);
+    Settle();
+    ExpectSameBeam(Cone(*projector.GetNext()), before);
+    host::DeleteSelection(*document_);
+  }
+}
+
+TEST_F(Aiming, AContainerAloneCarriesTheAim) {
+  host::BaseObject& original = AddCustom();
+  MoveBy(original, {200, 100, 0});
+  Hold(original, HoldMode::kNone);
+
+  host::BaseObject& bare = *document_->InsertObject(host::BaseObject::Alloc(kProjectorObject));
+  *bare.GetDataInstance() = original.Data();
+  Settle();
+  Settle();
+  ExpectNear(Target(bare), Target(original));
+  ExpectNear(Cone(bare).world.off, {200, 100, 0});
+}
+
+TEST_F(Aiming, AnAimThatCannotBeWrittenFailsTheSave) {
+  AddCustom();
+  const ScratchFolder folder;
+  host::MakeFail(host::Fault::kHyperFileValue, 3);
+  EXPECT_FALSE(host::SaveDocument(*document_, folder.Path() / "scene"));
+}
+
+TEST_F(Aiming, ASecondRowLeavesPictureAndBottomMachineInPlace) {
+  host::BaseObject& projector = AddModel("H20", "NG-14", TurnedParent());
+  Type(projector, CalcMode::kDistance, 1500);
+  const ProjectorCone single = Cone(projector);
+
+  Edit(projector, STACK_ENABLED, true);
+  const ProjectorCone stacked = Cone(projector);
+  for (int i = 0; i < 4; ++i) ExpectNear(Corners(stacked)[i], Corners(single)[i]);
+  EXPECT_DOUBLE_EQ(stacked.lumens, 2 * single.lumens);
+
+  const ProjectorSnapshot rig = SnapshotProjectorForReport(&projector).value();
+  ASSERT_EQ(rig.units.size(), 2);
+  ExpectNear(rig.units[0].position, single.world.off);
+  ExpectNear(rig.units[1].position, single.world.off + single.world.v2 * rig.vertical_pitch);
+  EXPECT_EQ(rig.units[0].shift_v, 0);
+  EXPECT_NEAR(rig.units[1].shift_v, -100 * rig.vertical_pitch / (single.sw * single.aspect / 2), 0.01);
+  EXPECT_TRUE(rig.multi && rig.fits && rig.region_has_area);
+  EXPECT_TRUE(host::ShownTexts(host::PromptKind::kMessage).empty());
+}
+
+TEST_F(Aiming, AStackBeyondTheLensShiftIsTakenBackWithOneMessage) {
+  host::BaseObject& projector = AddCustom();
+  Edit(projector, STACK_ENABLED, true);
+  // The picture is 351.6 cm high and can be shifted down by half of that: five machines of 40 cm.
+  Edit(projector, STACK_ROWS, 30);
+  EXPECT_EQ(Get(projector.Data(), STACK_ROWS), 5);
+  std::vector<std::string> messages = host::ShownTexts(host::PromptKind::kMessage);
+  ASSERT_EQ(messages.size(), 1);
+  EXPECT_TRUE(messages[0].starts_with("Cannot add a projector to the stack: its lens shift"));
+
+  Edit(projector, STACK_ENABLED, false);
+  Edit(projector, CUSTOM_BODY_HEIGHT, 400.0);
+  Edit(projector, STACK_ENABLED, true);
+  EXPECT_FALSE(Get(projector.Data(), STACK_ENABLED));
+  messages = host::ShownTexts(host::PromptKind::kMessage);
+  ASSERT_EQ(messages.size(), 2);
+  EXPECT_TRUE(messages[1].starts_with("This projector cannot be stacked as asked: "));
+}
+
+TEST_F(Aiming, AGapBeyondTheLensShiftIsNarrowedWithAMessage) {
+  host::BaseObject& projector = AddCustom();
+  Edit(projector, STACK_ROWS, 1);
+  Edit(projector, STACK_COLUMNS, 2);
+  Edit(projector, STACK_ENABLED, true);
+  Edit(projector, STACK_GAP, 10.0);
+  EXPECT_TRUE(host::ShownTexts(host::PromptKind::kMessage).empty());
+
+  // A quarter of 625 cm to either side, less the 80 cm of a body.
+  Edit(projector, STACK_GAP, 900.0);
+  EXPECT_NEAR(Get(projector.Data(), STACK_GAP), 232.5, 0.11);
+  const std::vector<std::string> messages = host::ShownTexts(host::PromptKind::kMessage);
+  ASSERT_EQ(messages.size(), 1);
+  EXPECT_TRUE(messages[0].starts_with("Horizontal gap limited to 2.32")) << messages[0];
+}
+
+TEST_F(Aiming, OnlyALitAndEnabledProjectorWithABeamLightsTheScene) {
+  host::BaseObject& projector = AddCustom();
+  EXPECT_TRUE(GatherActiveProjectorSource(&projector));
+  projector.SetDeformMode(false);
+  EXPECT_FALSE(GatherActiveProjectorSource(&projector));
+  EXPECT_TRUE(GatherLitProjectorSource(&projector));
+
+  SetProjectorFlag(&AddCustom(), MANAGER_SOLO, true);
+  EXPECT_TRUE(ApplySoloMutingInDocument(document_));
+  EXPECT_FALSE(ApplySoloMutingInDocument(document_));
+  EXPECT_FALSE(GatherLitProjectorSource(&projector));
+  EXPECT_TRUE(ReadGeneratorLightSource(&projector));
+
+  projector.SetMl({{}, {}, {0, 1, 0}, {0, 0, 1}});
+  EXPECT_FALSE(ReadGeneratorLightSource(&projector)) << "scaled to zero";
+  EXPECT_FALSE(ReadGeneratorLightSource(TurnedParent()));
+}
+
+}  // namespace
+}  // namespace kavel

@@ -1,0 +1,169 @@
+// What the attribute manager shows of a projector, and what its controls do.
+#include <cmath>
+#include <limits>
+
+#include "host/plugins/description.h"
+#include "plugin/projector/object/card_parameters.h"
+#include "plugin/shaders/shaders.h"
+#include "tests/support/projector_scene.h"
+
+namespace kavel {
+namespace {
+
+class Attributes : public ProjectorScene {
+ protected:
+  static host::Description Described(host::BaseObject& projector) {
+    host::Description description;
+    EXPECT_TRUE(projector.GetNodeData()->GetDDescription(projector, description));
+    return description;
+  }
+
+  static host::BaseContainer Entry(host::BaseObject& projector, std::int32_t id) {
+    return *Described(projector).GetParameter(id);
+  }
+
+  static std::string Name(host::BaseObject& projector, std::int32_t id) {
+    return Entry(projector, id).GetString(host::DESC_NAME).Utf8();
+  }
+
+  static std::vector<std::int32_t> Menu(host::BaseObject& projector, std::int32_t id) {
+    std::vector<std::int32_t> choices;
+    const host::BaseContainer cycle = Entry(projector, id).GetContainer(host::DESC_CYCLE);
+    for (const auto& entry : cycle.Entries()) choices.push_back(entry.id);
+    return choices;
+  }
+
+  static void ExpectShown(host::BaseObject& projector, std::initializer_list<std::int32_t> shown,
+                          std::initializer_list<std::int32_t> hidden) {
+    for (const std::int32_t id : shown) {
+      EXPECT_FALSE(Entry(projector, id).GetBool(host::DESC_HIDE)) << id;
+    }
+    for (const std::int32_t id : hidden) {
+      EXPECT_TRUE(Entry(projector, id).GetBool(host::DESC_HIDE)) << id;
+    }
+  }
+
+  static bool Enabled(const host::BaseObject& projector, std::int32_t id) {
+    return projector.GetNodeData()->GetDEnabling(projector, id);
+  }
+};
+
+TEST_F(Attributes, ACustomProjectorShowsTheFieldsThatItsMaskNames) {
+  host::BaseObject& projector = AddCustom();
+  ExpectShown(projector, {GROUP_OPTICS, GROUP_DISPLAY, NOTE_CUSTOM, STACK_TYPED_PITCH.id},
+              {GROUP_CUSTOM_BODY, GROUP_CUSTOM_IMAGE, GROUP_CUSTOM_LENS, GROUP_SPEC,
+               PROJECTOR_LENS.id, GROUP_CUSTOM_FRAME, StackUnitLine(1).id});
+  EXPECT_EQ(Name(projector, CUSTOM_LENS_L1.id), "Protrusion");
+
+  Edit(projector, CUSTOM_LENS_TYPE, kLensBent90);
+  Edit(projector, SHOW_LENS_L2, true);
+  Edit(projector, SHOW_LENS_L3, true);
+  ExpectShown(projector, {GROUP_CUSTOM_LENS, CUSTOM_LENS_L2.id},
+              {CUSTOM_LENS_L3.id, CUSTOM_LENS_DIAMETER.id});
+  EXPECT_EQ(Name(projector, CUSTOM_LENS_L1.id), "L1");
+
+  Remove(*projector.GetDataInstance(), SHOW_FIELDS_MASK);
+  Edit(projector, PROJECTOR_FRAME_CHOICE, 1);
+  ExpectShown(projector, {GROUP_CUSTOM_BODY, CUSTOM_LUMENS.id, CUSTOM_FRAME_DEPTH.id},
+              {STACK_TYPED_PITCH.id});
+}
+
+TEST_F(Attributes, ACatalogueProjectorOffersTheLensesThatReach) {
+  host::BaseObject& projector = AddModel("H20", "NG-14");
+  ExpectShown(projector, {PROJECTOR_LENS.id, GROUP_SPEC, GROUP_QUAD_PIXEL, PROJECTOR_TR_SCALE.id},
+              {GROUP_CUSTOM_BODY, BUTTON_SAVE_PRESET, PROJECTOR_FORMULA_RANGE.id});
+  Edit(projector, PROJECTOR_THROW_RATIO, 2.26);
+  EXPECT_EQ(Menu(projector, PROJECTOR_LENS.id), (std::vector{0, LensId("NG-14"), LensId("NG-22")}));
+  EXPECT_EQ(Menu(projector, PROJECTOR_FRAME_CHOICE.id).size(), 3);
+
+  Edit(projector, PROJECTOR_LENS_LOCKED, true);
+  EXPECT_EQ(Menu(projector, PROJECTOR_LENS.id).size(), 6);
+  ExpectShown(projector, {PROJECTOR_FORMULA_RANGE.id}, {PROJECTOR_LENS_COUNT.id});
+
+  Edit(projector, PROJECTOR_MODEL, 0);
+  ExpectShown(projector, {}, {GROUP_OPTICS, GROUP_RESULT, GROUP_DISPLAY, GROUP_SPEC});
+  EXPECT_FALSE(Enabled(projector, PROJECTOR_LENS.id));
+}
+
+TEST_F(Attributes, ControlsWithoutEffectAreGreyedOut) {
+  host::BaseObject& projector = AddCustom();
+  const std::int32_t grid = CardParameterId(CARD_SHOW_GRID.id);
+  EXPECT_FALSE(Enabled(projector, STACK_ROWS.id));
+  EXPECT_TRUE(Enabled(projector, grid));
+  EXPECT_TRUE(Enabled(projector, PROJECTOR_THROW_RATIO.id));
+
+  Edit(projector, PROJECTOR_SLIDE_IMAGE, "facade.png");
+  Type(projector, CalcMode::kWidth, 400);
+  EXPECT_FALSE(Enabled(projector, grid));
+  EXPECT_TRUE(Enabled(projector, GROUP_TEST_CARD));
+  EXPECT_FALSE(Enabled(projector, PROJECTOR_THROW_RATIO.id));
+}
+
+TEST_F(Attributes, TheShiftIsShownInHalfPicturesAndHeldToTheLens) {
+  host::BaseObject& projector = AddCustom();
+  StoreShift(*projector.GetDataInstance(), {0.1, 0.1});
+  EXPECT_NEAR(Get(projector, PROJECTOR_SHIFT_H), 0.2, 1e-12);
+  EXPECT_NEAR(Get(projector, LEGACY_SHIFT_V), 0.3555, 1e-12);
+
+  ASSERT_TRUE(ResetLensShift(&projector));
+  Edit(projector, PROJECTOR_SHIFT_V, 7.0);
+  EXPECT_NEAR(ReadLensShift(&projector)->y, 0.5625 / 2, 1e-12);
+  Edit(projector, PROJECTOR_SHIFT_V, NAN);
+  EXPECT_NEAR(Get(projector, PROJECTOR_SHIFT_V), 1, 1e-12);
+}
+
+TEST_F(Attributes, TheButtonsSwitchViewAndCardTogether) {
+  host::BaseObject& projector = AddCustom();
+  const host::BaseContainer& card = SlideCardShader(projector)->Data();
+  EXPECT_EQ(Name(projector, NOTE_DRAWN_COUNT), "15 of 16 drawn");
+  host::PressButton(projector, BUTTON_TOGGLE_OVERLAYS);
+  EXPECT_EQ(Name(projector, NOTE_DRAWN_COUNT), "0 of 16 drawn");
+  EXPECT_EQ(Name(projector, BUTTON_TOGGLE_OVERLAYS), "Show all");
+  EXPECT_FALSE(Get(card, CARD_SHOW_CIRCLES));
+  host::PressButton(projector, BUTTON_TOGGLE_OVERLAYS);
+  EXPECT_EQ(Name(projector, NOTE_DRAWN_COUNT), "16 of 16 drawn");
+
+  projector.SetParameter(CardParameterId(CARD_GRID_STEP.id), 37);
+  Edit(projector, PROJECTOR_BODY_COLOUR, {0.2, 0.4, 1});
+  EXPECT_EQ(Get(card, CARD_GRID_STEP), 37);
+  EXPECT_EQ(BeamColour(projector), (Rgb{0.2, 0.4, 1}));
+  host::PressButton(projector, BUTTON_RESET_DISPLAY);
+  EXPECT_EQ(Name(projector, NOTE_DRAWN_COUNT), "15 of 16 drawn");
+  EXPECT_EQ(Get(card, CARD_GRID_STEP), 100);
+  EXPECT_EQ(Get(card, CARD_BACKGROUND_COLOUR), host::Vector(1));
+  EXPECT_EQ(Get(card, CARD_TITLE.text), projector.GetName());
+}
+
+TEST_F(Attributes, TheCustomFrameAndTheLensFollowTheBody) {
+  host::BaseObject& projector = AddCustom();
+  Edit(projector, PROJECTOR_FRAME_CHOICE, 1);
+  EXPECT_DOUBLE_EQ(Get(projector.Data(), CUSTOM_FRAME_HEIGHT), 48);
+  Edit(projector, CUSTOM_BODY_HEIGHT, 10.0);
+  EXPECT_DOUBLE_EQ(Get(projector.Data(), CUSTOM_FRAME_HEIGHT), 12);
+  EXPECT_DOUBLE_EQ(Get(projector.Data(), CUSTOM_LENS_DIAMETER), 10);
+}
+
+// Every number that the description offers takes every kind of wrong value.
+TEST_F(Attributes, NoValueBreaksAProjector) {
+  for (host::BaseObject* projector : {&AddCustom(), &AddModel("H20")}) {
+    Edit(*projector, STACK_ENABLED, true);
+    const host::Description description = Described(*projector);
+    const ProjectorCone before = Cone(*projector);
+    for (const host::DescriptionEntry& entry : description.Entries()) {
+      const bool number =
+          entry.type == host::ParameterType::kFloat || entry.type == host::ParameterType::kInt32;
+      if (!number || IsCardParameter(entry.id.id)) continue;
+      for (const double value : {0.0, -1.0, 1e300, std::numeric_limits<double>::quiet_NaN()}) {
+        host::EditParameter(*document_, *projector, entry.id, value);
+        document_->ExecutePasses();
+        ASSERT_TRUE(document_->DoUndo());
+        document_->ExecutePasses();
+        ASSERT_LT(Length(Corners(Cone(*projector))[0] - Corners(before)[0]), 1e-6)
+            << entry.id.id << " = " << value;
+      }
+    }
+  }
+}
+
+}  // namespace
+}  // namespace kavel

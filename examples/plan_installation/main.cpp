@@ -1,118 +1,74 @@
-// Plans an installation and prints each step: given a wall and the requirements, finds a projector
-// in the catalogue.
+// Plans a projection onto a town hall, doing in the host what a user would do, and says each step.
 #include <cstdio>
 #include <exception>
-#include <filesystem>
-#include <string>
 
-#include "engine/base/build_folders.h"
-#include "engine/beam/photometry.h"
-#include "engine/catalogue/projector_spec.h"
 #include "engine/display/numbers.h"
-#include "engine/placement/lens_shift.h"
-#include "host/driver/session.h"
-#include "pictures.h"
-#include "plan.h"
+#include "plugin/base/catalogue_access.h"
+#include "site.h"
+#include "studio.h"
 
-namespace kavel {
+namespace show {
 namespace {
 
-std::string Metres(double metres) {
-  return FormatNumber(kGivenDecimals, 2, true, metres) + " m";
+using namespace kavel;
+
+constexpr double kThrowDistance = 2600;
+constexpr double kLensHeight = 330;
+constexpr double kPictureWidth = 1480;
+
+host::BaseObject& AddProjector(const Studio& studio, const std::string& model) {
+  const auto database = GetProjectorDatabase();
+  Require(database != nullptr, "The catalogue cannot be read.");
+  const auto row = std::ranges::find_if(
+      database->Projectors(), [&](const ProjectorRow& each) { return each.Label.ends_with(model); });
+  Require(row != database->Projectors().end(), "The catalogue has no " + model + ".");
+
+  host::BaseObject& projector = *host::CreateObject(studio.Document(), kProjectorObject);
+  studio.Edit(projector, PROJECTOR_KIND, ProjectorKind::kDatabase);
+  studio.Edit(projector, PROJECTOR_BRAND, row->IdBrand);
+  studio.Edit(projector, PROJECTOR_MODEL, row->IdProjector);
+  return projector;
 }
 
-void Say(const std::string& text) {
-  std::printf("%s\n", text.c_str());
-}
+void Aim(const Studio& studio, host::BaseObject& projector, double x) {
+  studio.Edit(projector, PROJECTOR_THROW_RATIO, kThrowDistance / kPictureWidth);
+  CalcBlockData block = *Get(projector.Data(), PROJECTOR_CALC_BLOCK);
+  block.l_cm = kThrowDistance;
+  host::EditParameter(studio.Document(), projector, PROJECTOR_CALC_BLOCK.id,
+                      host::MakeCustomData(PROJECTOR_CALC_BLOCK.type, block));
+  HoldAxisMode6(&projector);
+  projector.SetAbsPos({x, kLensHeight, -kThrowDistance / 2});
+  studio.Wait();
+  studio.Edit(projector, PROJECTOR_SHIFT_V, 0.29);
+  BuildTower(studio.Document(), {x, kLensHeight - 25, -kThrowDistance - 55});
 
-void OpenCatalogue(ProjectorDatabase& database) {
-  if (!database.Open()) {
-    throw std::runtime_error("The catalogue " + database.Path().string() + " cannot be read.");
-  }
-  Say("The catalogue holds " + std::to_string(database.Projectors().size()) + " projectors of " +
-      std::to_string(database.Brands().size()) + " brands.");
-}
-
-Plan ChooseProjector(const ProjectorDatabase& database, const Wish& wish) {
-  Say("A wall of " + Metres(wish.wall_width) + " x " + Metres(wish.wall_height) +
-      " is to get at least " + FormatLux(wish.lux) + ", from a tower " + Metres(wish.distance) +
-      " away whose lens hangs " + Metres(wish.rise) + " below the wall's middle.");
-  const PlanSearch search = SearchPlan(database, wish);
-  Say(std::to_string(search.bright_enough) + " projectors are bright enough, " +
-      std::to_string(search.fitting) + " of them also have a lens that reaches the wall.");
-  if (!search.lightest) throw std::runtime_error("No projector of the catalogue fits.");
-  return *search.lightest;
-}
-
-void DescribePlan(const ProjectorDatabase& database, const Plan& plan) {
-  const ProjectorSpec spec =
-      BuildProjectorSpec(database, plan.projector->IdProjector, plan.lens->IdLens, false);
-  const OpticsSolution& optics = plan.optics;
-  Say("The lightest is the " + spec.BrandLabel + " " + spec.DisplayName + ": " +
-      FormatNumber(kThreeDigits, spec.Weight) + " kg with " +
-      FormatNumber(kGivenDecimals, 0, false, spec.Lumens) + " lumens.");
-  Say("Its lens " + spec.LensDisplayName + " makes a picture " + Metres(optics.width / 100) +
-      " x " + Metres(optics.height / 100) + " at a throw ratio of " +
-      FormatThrowRatio(optics.throw_ratio) + "; one pixel is " +
-      FormatNumber(kTwoDigits, optics.pixel_mm) + " mm.");
-  Say("The lens shift is " +
-      FormatNumber(kGivenDecimals, 2, false,
-                   ShiftToHalfHeightPercent(ShiftAxis::kVertical, spec.MatrixH, spec.MatrixV,
-                                            plan.shift.y)) +
-      " % up.");
-}
-
-// Z up; the lens at the origin, the wall in front of it at -Y.
-void MeasureLight(const Plan& plan, const Wish& wish) {
-  const OpticsSolution& optics = plan.optics;
-  const ProjectorLightSource source =
-      FillProjectorLightSource(plan.projector->Label, {}, BeamFrame{},
-                               {.screen_width = optics.width / 100,
-                                .aspect = optics.height / optics.width,
-                                .throw_ratio = optics.throw_ratio,
-                                .screen_distance = optics.distance / 100,
-                                .lens_shift_h = plan.shift.x,
-                                .lens_shift_v = plan.shift.y,
-                                .lumens = optics.lumens_out,
-                                .aperture_width = LensApertureWidth({})});
-  const auto lux_at = [&](double right, double up) {
-    const Vector3D point{-right, -wish.distance, wish.rise + up};
-    return FormatLux(SumIlluminanceAtPoint({&source, 1}, point).total);
-  };
-  Say("The middle of the wall gets " + lux_at(0, 0) + ", its upper right corner " +
-      lux_at(wish.wall_width / 2 - 0.01, wish.wall_height / 2 - 0.01) + ", a point beside it " +
-      lux_at(wish.wall_width, 0) + ".");
-}
-
-void TakePictures(const ProjectorDatabase& database, const Plan& plan, const Wish& wish,
-                  const std::filesystem::path& folder) {
-  host::Session session;
-  const std::string refusal =
-      session.LinkModule({PluginStart, PluginEnd, PluginMessage}, BuildFolder() / "plugins/kavel");
-  if (!refusal.empty()) throw std::runtime_error(refusal);
-  std::filesystem::create_directories(folder);
-  PictureOfProjector(database, plan, folder / "projector.png");
-  PictureOfInstallation(database, plan, wish, folder / "installation.png");
-  Say("Pictures of the machine and of the installation lie in " + folder.string() + ".");
+  const host::BaseContainer& data = projector.Data();
+  Say(projector.GetName().Utf8() + " throws a picture " + Metres(Get(data, PROJECTOR_WIDTH)) +
+      " wide from " + Metres(Get(data, PROJECTOR_DISTANCE)) + ", with " +
+      FormatLux(Get(data, PROJECTOR_LUX)) + ".");
 }
 
 void Run(const std::filesystem::path& folder) {
-  const Wish wish{.wall_width = 16, .wall_height = 9, .distance = 24, .rise = 2.5, .lux = 120};
-  ProjectorDatabase database(ProjectorDatabase::DefaultPath());
-  OpenCatalogue(database);
-  const Plan plan = ChooseProjector(database, wish);
-  DescribePlan(database, plan);
-  MeasureLight(plan, wish);
-  TakePictures(database, plan, wish, folder);
+  const Studio studio(folder);
+  BuildTownHall(studio.Document());
+  host::BaseObject* last = nullptr;
+  for (const double x : {-1080, 1080, 0}) Aim(studio, *(last = &AddProjector(studio, "H20B")), x);
+  studio.Edit(*last, STACK_ENABLED, true);
+  Say(Get(last->Data(), STACK_LAYOUT_TEXT).Utf8());
+
+  studio.LookFrom({{1900, 900, -4700}, {100, 330, -900}});
+  studio.SaveView("installation.png");
+  studio.LookFrom({{150, 420, -2440}, {0, 350, -2650}, 50});
+  studio.SaveView("projector.png");
 }
 
 }  // namespace
-}  // namespace kavel
+}  // namespace show
 
-// The argument is the output folder for the images.
+// The argument is the folder for the pictures and documents.
 int main(int argc, char** argv) {
   try {
-    kavel::Run(argc > 1 ? argv[1] : "out");
+    show::Run(argc > 1 ? argv[1] : "out");
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

@@ -5,6 +5,7 @@
 #include "host/plugins/registration.h"
 #include "host/system/input.h"
 #include "plugin/base/icons.h"
+#include "plugin/base/projector_link_hook.h"
 #include "plugin/projector/object/description.h"
 #include "plugin/projector/object/display_switches.h"
 #include "plugin/projector/object/edit_follow_ups.h"
@@ -180,6 +181,7 @@ void ProjectorGenerator::Execute(host::BaseObject& object, host::BaseDocument& d
       SyncProjectorMaterials(object, Records().cache, Records().upkeep, document);
       break;
     case kBeforeBuildStep:
+      RememberObjectLink(object);
       SettlePlacement(PlacementOf(object, Records()));
       break;
     case kAfterBuildStep:

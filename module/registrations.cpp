@@ -13,12 +13,19 @@ namespace kavel {
 
 std::span<const Registration> Registrations() {
   static const std::vector<Registration> registrations = {
-      RegisterInfoSheetDataType, RegisterCalcBlockDataType,
+      // clang-format off
+      RegisterInfoSheetDataType,
+      RegisterCalcBlockDataType,
       RegisterTrScaleDataType,
-      RegisterProjectorGenerator,   RegisterPrefsPage,
-      RegisterOpenBox,           RegisterLensGenerator,
-      RegisterFrameObject,       RegisterForceDatabaseUpdateCommand,
-      RegisterTestPatternShader, RegisterProjectorTextureShader,
+      RegisterProjectorGenerator,
+      RegisterPrefsPage,
+      RegisterOpenBox,
+      RegisterLensGenerator,
+      RegisterFrameObject,
+      RegisterForceDatabaseUpdateCommand,
+      RegisterTestPatternShader,
+      RegisterProjectorTextureShader,
+      // clang-format on
   };
   return registrations;
 }

@@ -19,8 +19,9 @@ constexpr double kPictureWidth = 1480;
 host::BaseObject& AddProjector(const Studio& studio, const std::string& model) {
   const auto database = GetProjectorDatabase();
   Require(database != nullptr, "The catalogue cannot be read.");
-  const auto row = std::ranges::find_if(
-      database->Projectors(), [&](const ProjectorRow& each) { return each.Label.ends_with(model); });
+  const auto row = std::ranges::find_if(database->Projectors(), [&](const ProjectorRow& each) {
+    return each.Label.ends_with(model);
+  });
   Require(row != database->Projectors().end(), "The catalogue has no " + model + ".");
 
   host::BaseObject& projector = *host::CreateObject(studio.Document(), kProjectorObject);

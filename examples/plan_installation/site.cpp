@@ -66,7 +66,8 @@ void AddColumn(BaseObject& parent, const Vector& foot, double radius, double hei
 
   const Vector plate(radius * 1.3, 0, radius * 1.3);
   for (const double y : {0.0, height - 18}) {
-    AddBox(parent, "Plate", foot - plate + Vector(0, y, 0), foot + plate + Vector(0, y + 18, 0), kTrim);
+    AddBox(parent, "Plate", foot - plate + Vector(0, y, 0), foot + plate + Vector(0, y + 18, 0),
+           kTrim);
   }
 }
 
@@ -96,7 +97,8 @@ void AddWall(BaseObject& hall) {
     }
     AddBox(hall, "Pier", {pier_start, row.bottom, 0}, {kHalf, row.top, kWindowRecess}, kStone);
   }
-  AddBox(hall, "Cornice", {-kHalf - 40, kFacadeHeight - 45, -45}, {kHalf + 40, kFacadeHeight, 0}, kTrim);
+  AddBox(hall, "Cornice", {-kHalf - 40, kFacadeHeight - 45, -45}, {kHalf + 40, kFacadeHeight, 0},
+         kTrim);
 }
 
 // Four columns carry a balcony in front of the three middle bays.
@@ -108,12 +110,14 @@ void AddPortico(BaseObject& hall) {
   for (const double bay : {-1.5, -0.5, 0.5, 1.5}) {
     AddColumn(hall, {bay * kBayWidth, 20, kFront + 50}, 32, kBalconySlab.bottom - 20);
   }
-  AddBox(hall, "Balcony", {-kHalf, kBalconySlab.bottom, kFront}, {kHalf, kBalconySlab.top, 0}, kTrim);
+  AddBox(hall, "Balcony", {-kHalf, kBalconySlab.bottom, kFront}, {kHalf, kBalconySlab.top, 0},
+         kTrim);
   AddBox(hall, "Rail", {-kHalf, kRail - 12, kFront}, {kHalf, kRail, kFront + 18}, kTrim);
   constexpr int kBalusters = 25;
   for (int i = 0; i < kBalusters; ++i) {
     const double x = -kHalf + i * (2 * kHalf - 14) / (kBalusters - 1);
-    AddBox(hall, "Baluster", {x, kBalconySlab.top, kFront + 2}, {x + 14, kRail - 12, kFront + 16}, kTrim);
+    AddBox(hall, "Baluster", {x, kBalconySlab.top, kFront + 2}, {x + 14, kRail - 12, kFront + 16},
+           kTrim);
   }
 }
 

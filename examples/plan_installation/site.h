@@ -1,5 +1,5 @@
-// The place of the show: a town hall on its square. Centimetres. The facade stands at z = 0 and faces
-// -z, where the audience and the towers are.
+// The place of the show: a town hall on its square. Centimetres. The facade stands at z = 0 and
+// faces -z, where the audience and the towers are.
 #pragma once
 
 #include "host/scene/document.h"

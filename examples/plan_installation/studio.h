@@ -1,5 +1,5 @@
-// The running application, as the steps of the show use it: one document, one view, and a folder for
-// what they produce. Every failure throws std::runtime_error.
+// The running application, as the steps of the show use it: one document, one view, and a folder
+// for what they produce. Every failure throws std::runtime_error.
 #pragma once
 
 #include <filesystem>

@@ -20,7 +20,7 @@ enum Messages : std::int32_t {
 };
 
 enum DocumentInfoType : std::int32_t {
-  DOCUMENT_INFO_MERGED = 1001,  // after another document was merged in; only tests send it
+  DOCUMENT_INFO_MERGED = 1001,   // after another document was merged in; only tests send it
   DOCUMENT_INFO_ARRIVED = 1010,  // after a load, a paste or a duplication
 };
 

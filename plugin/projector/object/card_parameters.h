@@ -1,5 +1,5 @@
-// The settings of the slide's test card, which a projector offers as parameters of its own. They are
-// stored in the card's shader, not in the projector. Main thread.
+// The settings of the slide's test card, which a projector offers as parameters of its own. They
+// are stored in the card's shader, not in the projector. Main thread.
 #pragma once
 
 #include <cstdint>

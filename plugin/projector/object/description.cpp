@@ -65,10 +65,9 @@ std::vector<LookupRow> LensMenu(const ProjectorDatabase& database, const host::B
   }
   const auto windows = SelectLensCandidates(data, MatrixSizeOf(data, record), FlooredWidth(data));
   std::vector<LookupRow> menu = {{kAutomaticLens, "(auto)"}};
-  for (const std::int32_t id :
-       LensesOfferedInMenu(ids, windows.value_or(std::vector<LensThrowWindow>()),
-                           Get(data, PROJECTOR_LENS), Get(data, PROJECTOR_LENS_LOCKED),
-                           Get(data, PROJECTOR_THROW_RATIO))) {
+  for (const std::int32_t id : LensesOfferedInMenu(
+           ids, windows.value_or(std::vector<LensThrowWindow>()), Get(data, PROJECTOR_LENS),
+           Get(data, PROJECTOR_LENS_LOCKED), Get(data, PROJECTOR_THROW_RATIO))) {
     const LensRow& lens = *database.FindLens(id);
     menu.push_back({id, LabelOr(lens.Label, lens.Ref, "Lens")});
   }
@@ -81,7 +80,8 @@ void FillMenus(host::Description& description, const ProjectorDatabase& database
   const std::int32_t lens =
       LoadedRecord(record) != nullptr ? record->IdLens : Get(data, PROJECTOR_LENS);
   const auto with_accessories = [&](std::vector<LookupRow> menu, bool frames) {
-    for (const AccessoryChoice& choice : DescribeAccessoryConflicts(database, model, lens, frames)) {
+    for (const AccessoryChoice& choice :
+         DescribeAccessoryConflicts(database, model, lens, frames)) {
       menu.push_back({choice.Value, choice.Name});
     }
     return menu;
@@ -92,8 +92,9 @@ void FillMenus(host::Description& description, const ProjectorDatabase& database
   fill(PROJECTOR_BRAND, Brands(database));
   fill(PROJECTOR_MODEL, ProjectorCycle(database, Get(data, PROJECTOR_BRAND)));
   fill(PROJECTOR_LENS, LensMenu(database, data, record));
-  fill(PROJECTOR_FRAME_CHOICE,
-       with_accessories({{kNoFrameChoice, "No frame"}, {kCustomFrameChoice, "Custom frame"}}, true));
+  fill(
+      PROJECTOR_FRAME_CHOICE,
+      with_accessories({{kNoFrameChoice, "No frame"}, {kCustomFrameChoice, "Custom frame"}}, true));
   fill(PROJECTOR_ACCESSORY_CHOICE, with_accessories({{kNoAccessoryChoice, "No accessory"}}, false));
 }
 

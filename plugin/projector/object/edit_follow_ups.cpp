@@ -225,7 +225,8 @@ constexpr FollowUp kFollowUps[] = {
     {NoteCasing, After<PROJECTOR_KIND.id, PROJECTOR_BODY_COLOUR.id, CUSTOM_BODY_WIDTH.id,
                        CUSTOM_BODY_HEIGHT.id, CUSTOM_BODY_DEPTH.id, CUSTOM_LENS_DIAMETER.id,
                        CUSTOM_LENS_OFFSET_X.id, CUSTOM_LENS_OFFSET_Y.id>},
-    {LimitLensDiameter, After<CUSTOM_BODY_WIDTH.id, CUSTOM_BODY_HEIGHT.id, CUSTOM_LENS_DIAMETER.id>},
+    {LimitLensDiameter,
+     After<CUSTOM_BODY_WIDTH.id, CUSTOM_BODY_HEIGHT.id, CUSTOM_LENS_DIAMETER.id>},
     {FitChosenFrame, After<PROJECTOR_FRAME_CHOICE.id>},
     {ClampCustomRange, After<CUSTOM_THROW_RATIO_MIN.id, CUSTOM_THROW_RATIO_MAX.id>},
     {ResetChoices, After<PROJECTOR_MODEL.id>},
@@ -252,7 +253,8 @@ constexpr FollowUp kFollowUps[] = {
     {SyncSlideState, After<PROJECTOR_SLIDE_STRENGTH.id>},
     {RecountOverlays, AfterOverlaySwitch},
     {ShowFormulaRange, After<PROJECTOR_FORMULA_RANGE.id>},
-    {Announce, After<PROJECTOR_BODY_COLOUR.id, PROJECTOR_SLIDE_IMAGE.id, PROJECTOR_SLIDE_STRENGTH.id>},
+    {Announce,
+     After<PROJECTOR_BODY_COLOUR.id, PROJECTOR_SLIDE_IMAGE.id, PROJECTOR_SLIDE_STRENGTH.id>},
 };
 
 }  // namespace

@@ -94,7 +94,9 @@ std::vector<std::int32_t> HiddenProjectorEntries(const host::BaseContainer& data
     if (!rule.shown) hidden.push_back(rule.id);
   }
   for (const std::int32_t group : {GROUP_CUSTOM_BODY, GROUP_CUSTOM_IMAGE, GROUP_CUSTOM_LENS}) {
-    const auto shows = [group](const Visibility& rule) { return rule.group == group && rule.shown; };
+    const auto shows = [group](const Visibility& rule) {
+      return rule.group == group && rule.shown;
+    };
     if (std::ranges::none_of(rules, shows)) hidden.push_back(group);
   }
   return hidden;

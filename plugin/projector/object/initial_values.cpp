@@ -13,20 +13,24 @@ namespace {
 template <class T>
 using InitialValue = std::pair<Param<T>, T>;
 
-constexpr InitialValue<std::int32_t> kIntegers[] = {
-    {PROJECTOR_FRAME_CHOICE, 0}, {PROJECTOR_ACCESSORY_CHOICE, 0}, {STACK_ROWS, 2}, {STACK_COLUMNS, 1}};
+constexpr InitialValue<std::int32_t> kIntegers[] = {{PROJECTOR_FRAME_CHOICE, 0},
+                                                    {PROJECTOR_ACCESSORY_CHOICE, 0},
+                                                    {STACK_ROWS, 2},
+                                                    {STACK_COLUMNS, 1}};
 
 constexpr InitialValue<double> kReals[] = {
-    {PROJECTOR_THROW_RATIO, 0.8}, {PROJECTOR_WIDTH, 500}, {COMPUTED_WIDTH_REQUEST, 500},
-    {PROJECTOR_DISTANCE, 500},    {PROJECTOR_PIXEL_SIZE, 0}, {PROJECTOR_LUX, 0},
-    {PROJECTOR_SHIFT_H, 0},       {PROJECTOR_SHIFT_V, 0},  {PROJECTOR_BANK, 0},
-    {PROJECTOR_SLIDE_STRENGTH, 1}, {STACK_TYPED_PITCH, 0}, {STACK_GAP, 0}};
+    {PROJECTOR_THROW_RATIO, 0.8},  {PROJECTOR_WIDTH, 500},    {COMPUTED_WIDTH_REQUEST, 500},
+    {PROJECTOR_DISTANCE, 500},     {PROJECTOR_PIXEL_SIZE, 0}, {PROJECTOR_LUX, 0},
+    {PROJECTOR_SHIFT_H, 0},        {PROJECTOR_SHIFT_V, 0},    {PROJECTOR_BANK, 0},
+    {PROJECTOR_SLIDE_STRENGTH, 1}, {STACK_TYPED_PITCH, 0},    {STACK_GAP, 0}};
 
-constexpr InitialValue<bool> kSwitches[] = {
-    {STACK_ENABLED, false},         {STACK_SHOW_OUTLINE, true},
-    {PROJECTOR_LENS_LOCKED, false}, {PROJECTOR_FORMULA_RANGE, true},
-    {PROJECTOR_QUAD_PIXEL, false},  {PROJECTOR_FREE_FROM_TARGET, false},
-    {PROJECTOR_LEGACY_CUSTOM_FRAME, false}};
+constexpr InitialValue<bool> kSwitches[] = {{STACK_ENABLED, false},
+                                            {STACK_SHOW_OUTLINE, true},
+                                            {PROJECTOR_LENS_LOCKED, false},
+                                            {PROJECTOR_FORMULA_RANGE, true},
+                                            {PROJECTOR_QUAD_PIXEL, false},
+                                            {PROJECTOR_FREE_FROM_TARGET, false},
+                                            {PROJECTOR_LEGACY_CUSTOM_FRAME, false}};
 
 constexpr Param<host::String> kSummaryTexts[] = {
     SUMMARY_MATRIX, SUMMARY_LUMENS,   SUMMARY_RATIO_RANGE, SUMMARY_LENS_RANGE,

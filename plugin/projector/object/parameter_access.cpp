@@ -30,7 +30,8 @@ const Param<double>& ShiftParam(ShiftAxis axis) {
 
 double ShownPerStoredShift(const host::BaseContainer& data, ShiftAxis axis) {
   const bool custom = IsCustom(data);
-  return ShiftHalfHeightFactor(axis, Get(data, custom ? CUSTOM_MATRIX_WIDTH : COMPUTED_MATRIX_WIDTH),
+  return ShiftHalfHeightFactor(axis,
+                               Get(data, custom ? CUSTOM_MATRIX_WIDTH : COMPUTED_MATRIX_WIDTH),
                                Get(data, custom ? CUSTOM_MATRIX_HEIGHT : COMPUTED_MATRIX_HEIGHT));
 }
 

@@ -1,4 +1,5 @@
-// The class behind the "Custom Projector" object. It owns the records and forwards the host's calls.
+// The class behind the "Custom Projector" object. It owns the records and forwards the host's
+// calls.
 #pragma once
 
 #include "plugin/projector/placement/placement.h"

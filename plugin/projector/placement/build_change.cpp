@@ -4,9 +4,11 @@
 
 #include "plugin/base/frame_conversions.h"
 #include "plugin/base/host_values.h"
+#include "plugin/projector/optics/optics_update.h"
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/placement/aim_data.h"
 #include "plugin/projector/placement/axis_rebuild.h"
+#include "plugin/projector/placement/throw_distance.h"
 
 namespace kavel {
 namespace {
@@ -38,6 +40,13 @@ AxisHoldGuards GuardsOf(const Placement& placement) {
           .free_from_target = Get(placement.data, PROJECTOR_FREE_FROM_TARGET)};
 }
 
+// The lens has come nearer to the target or gone farther from it. Where the user gives the distance
+// the width follows here; in the other modes the solver derives the throw ratio.
+void FollowMovedLens(const Placement& placement) {
+  SyncSceneDistance(placement);
+  if (CalcModeIndexOf(placement.data) == kModeDistance) RetargetDistance(placement);
+}
+
 }  // namespace
 
 void HoldAxisOnBuildChange(const Placement& placement, const ProjectorSettings& record) {
@@ -64,6 +73,7 @@ void HoldAxisOnBuildChange(const Placement& placement, const ProjectorSettings& 
   if (SquaredLength(origin - world.off) > 1e-6) MoveOriginTo(placement, origin);
   built.placed_base_point = pose.base;
   built.key = after;
+  FollowMovedLens(placement);
 }
 
 void HoldAnchorOnBuildChange(const Placement& placement, const RebuildKey& after,
@@ -83,6 +93,8 @@ void HoldAnchorOnBuildChange(const Placement& placement, const RebuildKey& after
   if (!slide) return;
   hold.lens_anchor = slide->anchor;
   Set(data, COMPUTED_LENS_POINT, slide->anchor);
+  FollowMovedLens(placement);
+  BuildOpticsSummary(object, nullptr, hold.mode == HoldMode::kTarget);
 }
 
 std::optional<AnchorSlide> SlideLensAnchorOnBuildChange(const host::Matrix& world,

@@ -135,6 +135,8 @@ void AimAtTarget(const Placement& placement) {
   if (Get(data, PROJECTOR_FREE_FROM_TARGET)) return;
   EnsureTarget(placement);
   SyncSceneDistance(placement);
+  // A target that is new follows the very next turn too.
+  if (!moves.last_world_rotation) moves.last_world_rotation = RotationPart(object.GetMg());
   if (!hold.target || (hold.mode == HoldMode::kAxisCentre && hold.lens_anchor)) return;
 
   // While the lens is anchored the origin stands at the target and looks back at the lens.

@@ -137,16 +137,29 @@ TEST_F(Aiming, EachModeKeepsTheValueThatWasTyped) {
   Type(projector, CalcMode::kWidth, 700);
   EXPECT_NEAR(Cone(projector).sw, 700, kClose);
   EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-22"));
+  ExpectConsistentFigures(projector);
 
   Type(projector, CalcMode::kPixel, 5);
   EXPECT_NEAR(Cone(projector).sw, 1920 * 0.5, kClose);
   EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-14"));
+  ExpectConsistentFigures(projector);
 
   Type(projector, CalcMode::kLux, 2000);
   const ProjectorCone cone = Cone(projector);
   EXPECT_NEAR(IlluminanceAtPoint(cone, Target(projector)).value().lux, 2000, 2);
   EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-42"));
   ExpectAxisMeetsTarget(projector);
+  ExpectConsistentFigures(projector);
+}
+
+TEST_F(Aiming, AnAnchoredLensSlidesAlongTheAxisWhenAnotherIsChosen) {
+  host::BaseObject& projector = AddModel("H20", "NG-14", TurnedParent());
+  Edit(projector, PROJECTOR_THROW_RATIO, 2.26);
+  Hold(projector, HoldMode::kTarget);
+  const ProjectorCone before = Cone(projector);
+  Edit(projector, PROJECTOR_LENS, LensId("NG-22"));
+  ExpectNear(Cone(projector).world.off, before.world.off - before.world.v3 * (22 - 18), 1e-3);
+  ExpectConsistentFigures(projector);
 }
 
 TEST_F(Aiming, ARatioBeyondTheLensMountsAnotherAndKeepsTheBodyOnItsStand) {
@@ -244,7 +257,8 @@ TEST_F(Aiming, ASecondRowLeavesPictureAndBottomMachineInPlace) {
   ExpectNear(rig.units[0].position, single.world.off);
   ExpectNear(rig.units[1].position, single.world.off + single.world.v2 * rig.vertical_pitch);
   EXPECT_EQ(rig.units[0].shift_v, 0);
-  EXPECT_NEAR(rig.units[1].shift_v, -100 * rig.vertical_pitch / (single.sw * single.aspect / 2), 0.01);
+  EXPECT_NEAR(rig.units[1].shift_v, -100 * rig.vertical_pitch / (single.sw * single.aspect / 2),
+              0.01);
   EXPECT_TRUE(rig.multi && rig.fits && rig.region_has_area);
   EXPECT_TRUE(host::ShownTexts(host::PromptKind::kMessage).empty());
 }

@@ -8,10 +8,11 @@
 namespace host {
 
 struct PictureCone {
+  // A frame that is scaled to 0 contains no point.
   PictureCone(const Matrix& frame, double tangent_x, double tangent_y)
-      : to_local(Inverse(WithUnitAxes(frame))),
-        u_scale(0.5 / tangent_x),
-        v_scale(0.5 / tangent_y) {}
+      : to_local(Inverse(WithUnitAxes(frame))), u_scale(0.5 / tangent_x), v_scale(0.5 / tangent_y) {
+    if (Dot(frame.v1, Cross(frame.v2, frame.v3)) == 0) to_local = {{}, {}, {}, {}};
+  }
 
   // Where a world point lies in the picture, v downwards, or nullopt outside it.
   std::optional<Vector> Find(const Vector& point) const {

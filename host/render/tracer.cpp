@@ -10,8 +10,9 @@ namespace {
 constexpr double kEndless = std::numeric_limits<double>::infinity();
 // Surfaces closer to each other than this, in cm, are one surface to a shadow ray.
 constexpr double kSameSurface = 1e-6;
-// The camera's light is dimmed to this where it would burn out projected pictures.
+// The camera's light is dimmed to these where it would burn out projected pictures.
 constexpr double kDimmed = 0.2;
+constexpr double kDimmedInViews = 0.1;
 
 // Views are lit from over the viewer's left shoulder (camera space). The light wraps around, so
 // that faces turned away from it keep their shape.
@@ -230,8 +231,9 @@ Ray StepBetween(const Ray& from, const Ray& to) {
 }
 
 double CameraLightOf(const RenderScene& scene, Audience audience) {
-  if (!scene.Lights().empty()) return audience == Audience::kEditor ? kDimmed : 0;
-  return scene.HasMappedPictures() ? kDimmed : 1;
+  if (scene.Lights().empty() && !scene.HasMappedPictures()) return 1;
+  if (audience == Audience::kEditor) return kDimmedInViews;
+  return scene.Lights().empty() ? kDimmed : 0;
 }
 
 }  // namespace

@@ -191,6 +191,11 @@ TEST_F(RenderTest, OnlyTheRedshiftEngineThrowsAGobo) {
   EXPECT_EQ(RectangleOf(*picture_, IsLit), (PixelRegion{75, 25, 124, 74}));
 }
 
+TEST_F(RenderTest, ASpotScaledToZeroLightsNothing) {
+  AddSpot()->SetMl({{0, 0, 10}, {}, {0, 1, 0}, {0, 0, 1}});
+  EXPECT_EQ(RectangleOf(Rendered(), IsLit), PixelRegion());
+}
+
 TEST_F(RenderTest, TheLaterOfTwoSurfacesInOnePlaneShowsWithoutSpeckles) {
   root_->SetRelRot({0.7, 0.3, -0.5});
   AddSpot(3, 3);

@@ -25,6 +25,18 @@ void KeepInNewSession(const Filename& file, const char* text) {
   SetWorldPluginData(kId, Settings(text));
 }
 
+TEST(Preferences, TheHostsOwnStartAtEightLightsAndAreSavedToo) {
+  const kavel::ScratchFolder folder;
+  const Filename file = folder.Path() / "preferences";
+  {
+    Session session({.preferences = file});
+    GetWorldContainerInstance()->SetData(WORLD_VIEW_LIGHTS, 32);
+  }
+  Session session({.preferences = file});
+  EXPECT_EQ(GetWorldContainerInstance()->GetInt32(WORLD_VIEW_LIGHTS), 32);
+  EXPECT_EQ(GetWorldContainerInstance()->GetInt32(WORLD_VIEW_SHADOW_LIGHTS), 8);
+}
+
 TEST(Preferences, SurviveARestart) {
   const kavel::ScratchFolder folder;
   const Filename file = folder.Path() / "preferences";

@@ -30,7 +30,7 @@ bool VPBuffer::GetLine(int x, int y, std::span<float> line) const {
 
 bool VPBuffer::SetLine(int x, int y, std::span<const float> line) {
   if (!Fits(x, y, line.size())) return false;
-  std::ranges::copy(line, Pixel(x, y));
+  std::ranges::copy(line, &values_[IndexOf(x, y)]);
   return true;
 }
 

@@ -40,9 +40,6 @@ class VPBuffer {
   [[nodiscard]] bool GetLine(int x, int y, std::span<float> line) const;
   [[nodiscard]] bool SetLine(int x, int y, std::span<const float> line);
 
-  // For the renderer. Precondition: inside the picture.
-  float* Pixel(int x, int y) { return &values_[IndexOf(x, y)]; }
-
  private:
   bool Fits(int x, int y, std::size_t values) const;
   std::size_t IndexOf(int x, int y) const { return (std::size_t(y) * width_ + x) * channels_; }

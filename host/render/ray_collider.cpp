@@ -25,6 +25,7 @@ bool GeRayCollider::Init(const PolygonObject& object, bool force) {
   const CPolygon* polygons = object.GetPolygonR();
   if (points == nullptr || polygons == nullptr || object.GetPolygonCount() == 0) return false;
   TriangleSoup soup;
+  soup.triangles.reserve(std::size_t{2} * object.GetPolygonCount());
   soup.AddMesh({points, points + object.GetPointCount()},
                {polygons, polygons + object.GetPolygonCount()}, Matrix());
   scene_ = TriangleScene::Build(std::move(soup));
@@ -45,7 +46,7 @@ std::vector<RayHit> GeRayCollider::FindAll(const Ray& ray, double length) const 
   if (scene_ == nullptr) return hits;
   // Twice the length, so that the exact distance decides at the end of the ray.
   scene_->FindAny(ray, {0, 2 * length}, [&](const Triangle& triangle) {
-    const double distance = scene_->Soup().DistanceTo(triangle, ray);
+    const double distance = triangle.DistanceAlong(ray);
     if (distance >= 0 && distance <= length) {
       hits.push_back({ray.At(distance), distance, triangle.polygon});
     }

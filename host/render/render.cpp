@@ -1,6 +1,7 @@
 #include "host/render/render.h"
 
 #include <algorithm>
+#include <functional>
 #include <mutex>
 #include <new>
 
@@ -64,11 +65,12 @@ class Frame final : public RenderVolume {
     return row;
   }
 
-  void RenderRow(int y, VPBuffer& buffer) const {
+  // `line` has room for the width of the region.
+  void RenderRow(int y, std::span<float> line) const {
     ForEachIndex((region_.Width() + kPixelsPerTask - 1) / kPixelsPerTask, [&](int task) {
       const int first = region_.left + task * kPixelsPerTask;
       const int last = std::min(first + kPixelsPerTask - 1, region_.right);
-      for (int x = first; x <= last; ++x) RenderPixel(x, y, buffer.Pixel(x, y));
+      for (int x = first; x <= last; ++x) RenderPixel(x, y, &line[kRgba * (x - region_.left)]);
     });
   }
 
@@ -100,28 +102,60 @@ PixelRegion RegionOf(const BaseBitmap& bitmap, const RenderOptions& options) {
           std::min(wanted.bottom, whole.bottom)};
 }
 
-// Returns the part of the frame that was rendered before `call.error` was set.
-PixelRegion RenderRows(const Frame& frame, VideoPostStruct& call) {
-  PixelRegion done = frame.GetRegion();
-  done.bottom = done.top - 1;
-  while (done.bottom < frame.GetRegion().bottom && call.error == RenderResult::kOk) {
-    if (AsksToStop(call.thread) || FailsNow(Fault::kRenderBreak, done.bottom + 1)) {
-      call.error = RenderResult::kUserBreak;
-    } else {
-      frame.RenderRow(++done.bottom, *call.rgba);
-    }
+// Passes each finished row to `store`. Returns false when it was stopped.
+bool RenderRows(const Frame& frame, BaseThread* thread,
+                const std::function<void(int y, std::span<const float> line)>& store) {
+  const PixelRegion region = frame.GetRegion();
+  std::vector<float> line(kRgba * region.Width());
+  for (int y = region.top; y <= region.bottom; ++y) {
+    if (AsksToStop(thread) || FailsNow(Fault::kRenderBreak, y)) return false;
+    frame.RenderRow(y, line);
+    store(y, line);
   }
-  return done;
+  return true;
 }
 
-void Encode(VPBuffer& buffer, const PixelRegion& region, bool linear_workflow, BaseBitmap& bitmap) {
-  const ColourCoding& coding = ColourCoding::Get(linear_workflow);
-  for (int y = region.top; y <= region.bottom; ++y) {
-    for (int x = region.left; x <= region.right; ++x) {
-      const float* rgba = buffer.Pixel(x, y);
-      bitmap.SetPixel(x, y, coding.Encode(Vector(rgba[0], rgba[1], rgba[2])));
+// Encodes the rows of a region into the bitmap.
+struct Output {
+  BaseBitmap& bitmap;
+  int left;
+  const ColourCoding& coding;
+
+  void operator()(int y, std::span<const float> line) const {
+    int x = left;
+    for (std::size_t i = 0; i < line.size(); i += kRgba) {
+      bitmap.SetPixel(x++, y, coding.Encode(Vector(line[i], line[i + 1], line[i + 2])));
     }
   }
+};
+
+// Keeps the whole picture in floats until the video posts are done with it.
+RenderResult RenderWithPosts(BaseDocument& document, const Frame& frame, const VideoPosts& posts,
+                             BaseThread* thread, const Output& output) {
+  const PixelRegion region = frame.GetRegion();
+  VPBuffer buffer(output.bitmap.GetWidth(), output.bitmap.GetHeight(), kRgba);
+  VideoPostStruct call = {.thread = thread,
+                          .document = &document,
+                          .rgba = &buffer,
+                          .volume = &frame,
+                          .linear_workflow = document.IsLinearWorkflow()};
+  int rows_done = 0;
+  const auto store = [&](int y, std::span<const float> line) {
+    if (buffer.SetLine(region.left, y, line)) ++rows_done;
+  };
+  posts.Open(call);
+  if (call.error == RenderResult::kOk && !RenderRows(frame, thread, store)) {
+    call.error = RenderResult::kUserBreak;
+  }
+  posts.Close(call);
+
+  std::vector<float> line(kRgba * region.Width());
+  for (int y = region.top; y < region.top + rows_done; ++y) {
+    if (buffer.GetLine(region.left, y, line)) output(y, line);
+  }
+  // A video post that is stopped half-way reports no error itself.
+  const bool stopped = call.error == RenderResult::kOk && AsksToStop(thread);
+  return stopped ? RenderResult::kUserBreak : call.error;
 }
 
 RenderResult RenderView(const BaseDraw& view, const BaseContainer& settings, BaseBitmap& bitmap,
@@ -137,19 +171,10 @@ RenderResult RenderView(const BaseDraw& view, const BaseContainer& settings, Bas
   const VideoPosts posts(document, engine);
   const Frame frame(tracer, RegionOf(bitmap, options), settings.GetInt32(RDATA_ANTIALIASING),
                     posts.WantFragments());
-  VPBuffer buffer(bitmap.GetWidth(), bitmap.GetHeight(), kRgba);
-  VideoPostStruct call = {.thread = options.thread,
-                          .document = &document,
-                          .rgba = &buffer,
-                          .volume = &frame,
-                          .linear_workflow = document.IsLinearWorkflow()};
-  posts.Open(call);
-  const PixelRegion done = RenderRows(frame, call);
-  posts.Close(call);
-  Encode(buffer, done, call.linear_workflow, bitmap);
-  // A video post that is stopped half-way reports no error itself.
-  const bool stopped = call.error == RenderResult::kOk && AsksToStop(options.thread);
-  return stopped ? RenderResult::kUserBreak : call.error;
+  const Output output = {bitmap, frame.GetRegion().left,
+                         ColourCoding::Get(document.IsLinearWorkflow())};
+  if (!posts.IsEmpty()) return RenderWithPosts(document, frame, posts, options.thread, output);
+  return RenderRows(frame, options.thread, output) ? RenderResult::kOk : RenderResult::kUserBreak;
 }
 
 }  // namespace

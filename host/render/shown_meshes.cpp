@@ -80,7 +80,10 @@ ShownScene CollectShownScene(const BaseDocument& document, Audience audience) {
 }
 
 TriangleSoup SoupOf(const ShownScene& scene) {
+  std::size_t polygons = 0;
+  for (const ShownMesh& mesh : scene.meshes) polygons += mesh.polygons.size();
   TriangleSoup soup;
+  soup.triangles.reserve(2 * polygons);
   for (const ShownMesh& mesh : scene.meshes) soup.AddMesh(mesh.points, mesh.polygons, mesh.matrix);
   return soup;
 }

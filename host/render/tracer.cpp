@@ -24,14 +24,17 @@ constexpr double kWrap = 0.45;
 struct Patch {
   const Triangle& triangle;
   Vector position;
-  Vector normal;  // of the triangle, of any length
   Vector across;  // to the same point of the next pixel in x
   Vector down;    // and in y
 };
 
-// Moves `offset` along `direction` into the plane with that normal.
-Vector OntoPlane(const Vector& offset, const Vector& direction, const Vector& normal) {
-  return offset - direction * (Dot(offset, normal) / Dot(direction, normal));
+// The patch that rays along `direction` cut from the triangle, when the rays of the neighbouring
+// pixels pass `position` at these two offsets.
+Patch PatchOn(const Triangle& triangle, const Vector& position, const Vector& direction,
+              const Vector& across, const Vector& down) {
+  const Vector slide = direction * (1 / Dot(direction, triangle.normal));
+  return {triangle, position, across - slide * Dot(across, triangle.normal),
+          down - slide * Dot(down, triangle.normal)};
 }
 
 // The extent in u and v of a pixel with these two UV steps.
@@ -45,9 +48,12 @@ class Interpolator {
  public:
   Interpolator(const Patch& patch, const TriangleSoup& soup) {
     const auto [a, b, c] = patch.triangle.points;
-    const Vector scaled_normal = patch.normal * (1 / SquaredLength(patch.normal));
-    towards_b_ = Cross(soup.points[c] - soup.points[a], scaled_normal);
-    towards_c_ = Cross(scaled_normal, soup.points[b] - soup.points[a]);
+    const Vector to_b = soup.points[b] - soup.points[a];
+    const Vector to_c = soup.points[c] - soup.points[a];
+    const Vector& normal = patch.triangle.normal;
+    const Vector scaled_normal = normal * (1 / Dot(Cross(to_b, to_c), normal));
+    towards_b_ = Cross(to_c, scaled_normal);
+    towards_c_ = Cross(scaled_normal, to_b);
     // Single precision chose the triangle, so the exact point may lie just outside it. Keeping it
     // inside stops a texture from wrapping around at its edge.
     constexpr double kMargin = 1e-12;
@@ -81,8 +87,7 @@ class PointShader {
         patch_(patch),
         eye_(ray.origin),
         pixel_size_(pixel_size),
-        front_(patch.normal *
-               ((Dot(patch.normal, ray.direction) > 0 ? -1 : 1) / Length(patch.normal))),
+        front_(patch.triangle.normal * (Dot(patch.triangle.normal, ray.direction) > 0 ? -1 : 1)),
         normal_(SoftNormal()) {}
 
   // Unit length, on the viewer's side.
@@ -115,8 +120,7 @@ class PointShader {
     const SceneMesh& mesh = scene_.MeshOf(patch.triangle);
     volume_ = {ray_start,   patch.position, mesh.object, patch.triangle.polygon,
                mesh.points, mesh.polygons,  pixel_size};
-    return {.n = &patch == &patch_ ? normal_ : patch.normal * (1 / Length(patch.normal)),
-            .vd = &volume_};
+    return {.n = &patch == &patch_ ? normal_ : patch.triangle.normal, .vd = &volume_};
   }
 
   ChannelData LocateByUvw(const Patch& patch, const Vector& ray_start, double pixel_size) {
@@ -178,7 +182,7 @@ class PointShader {
     const auto blocks = [&](const Triangle& triangle) {
       const SceneMesh& mesh = scene_.MeshOf(triangle);
       if (!mesh.casts_shadows || light.excluded[triangle.mesh]) return false;
-      const double away = soup_.DistanceTo(triangle, to_light);
+      const double away = triangle.DistanceAlong(to_light);
       if (!(away > kSameSurface && away < distance)) return false;
       if (!mesh.surfaces[triangle.polygon]->transparency) return true;
       // A ray through an edge meets both of its triangles.
@@ -207,10 +211,8 @@ class PointShader {
                       const Ray& ray) {
     const Triangle& triangle = *filter.triangle;
     return scene_.MeshOf(triangle).surfaces[triangle.polygon]->transparency->At([&] {
-      const Vector normal = soup_.NormalOf(triangle);
-      const Patch patch = {triangle, to_light.At(filter.distance), normal,
-                           OntoPlane(patch_.across * shrink, to_light.direction, normal),
-                           OntoPlane(patch_.down * shrink, to_light.direction, normal)};
+      const Patch patch = PatchOn(triangle, to_light.At(filter.distance), to_light.direction,
+                                  patch_.across * shrink, patch_.down * shrink);
       return LocateByUvw(patch, ray.origin, pixel_size_ * shrink);
     });
   }
@@ -260,10 +262,8 @@ std::optional<Sighting> Tracer::Look(double x, double y) const {
 
 Vector Tracer::Shade(const Sighting& sighting) const {
   const auto& [ray, hit] = sighting;
-  const Vector normal = scene_.Triangles().Soup().NormalOf(*hit.triangle);
-  const Patch patch = {*hit.triangle, sighting.Position(), normal,
-                       OntoPlane(step_x_.At(hit.distance), ray.direction, normal),
-                       OntoPlane(step_y_.At(hit.distance), ray.direction, normal)};
+  const Patch patch = PatchOn(*hit.triangle, sighting.Position(), ray.direction,
+                              step_x_.At(hit.distance), step_y_.At(hit.distance));
   PointShader shader(scene_, ray, patch, projection_.PixelSize(hit.distance));
   return shader.Shade(CameraLightOn(shader.Normal(), ray));
 }

@@ -43,9 +43,14 @@ void TriangleSoup::AddMesh(std::span<const Vector> mesh_points, std::span<const 
   for (std::int32_t i = 0; i < std::ssize(polygons); ++i) {
     const auto [a, b, c, d] = polygons[i];
     if (!usable(a) || !usable(b) || !usable(c) || !usable(d)) continue;
-    for (const Triangle& half : {Triangle{{base + a, base + b, base + c}, meshes, i, false},
-                                 Triangle{{base + a, base + c, base + d}, meshes, i, true}}) {
-      if (SquaredLength(NormalOf(half)) > 0) triangles.push_back(half);
+    for (const bool second_half : {false, true}) {
+      const std::array corners = {base + a, base + (second_half ? c : b),
+                                  base + (second_half ? d : c)};
+      const Vector& first = points[corners[0]];
+      const Vector normal =
+          Normalized(Cross(points[corners[1]] - first, points[corners[2]] - first));
+      if (normal == Vector()) continue;
+      triangles.push_back({corners, meshes, i, second_half, normal, Dot(first, normal)});
     }
   }
   ++meshes;
@@ -157,7 +162,7 @@ std::optional<TriangleHit> TriangleScene::FindNearest(const Ray& ray, const RayS
     static void OnHit(const RTCFilterFunctionNArguments* found) {
       auto& self = *static_cast<Nearest*>(found->context);
       const Triangle& triangle = self.TriangleOf(*found);
-      const TriangleHit hit = {&triangle, self.soup.DistanceTo(triangle, self.ray)};
+      const TriangleHit hit = {&triangle, triangle.DistanceAlong(self.ray)};
       if (!(hit.distance >= self.span.from && hit.distance <= self.span.to)) {
         found->valid[0] = 0;
         return;

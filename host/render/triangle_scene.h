@@ -16,12 +16,19 @@ struct RTCSceneTy;
 
 namespace host {
 
-// A quad (a, b, c, d) is split into (a, b, c) and (a, c, d).
-struct Triangle {
+// A quad (a, b, c, d) is split into (a, b, c) and (a, c, d). One cache line, which every hit reads.
+struct alignas(64) Triangle {
   std::array<std::uint32_t, 3> points;  // indices into TriangleSoup::points
   std::uint32_t mesh;                   // in the order of AddMesh
   std::int32_t polygon;
   bool second_half;
+  Vector normal;  // unit length
+  double offset;  // of its plane from the origin, along the normal
+
+  // To its plane; infinite or NaN for a parallel ray.
+  double DistanceAlong(const Ray& ray) const {
+    return (offset - Dot(ray.origin, normal)) / Dot(ray.direction, normal);
+  }
 
   // This triangle's share of values given per polygon corner.
   std::array<Vector, 3> Pick(const Vector& a, const Vector& b, const Vector& c,
@@ -35,15 +42,6 @@ struct TriangleSoup {
   // without area or with a coordinate that is NaN or huge.
   void AddMesh(std::span<const Vector> mesh_points, std::span<const CPolygon> polygons,
                const Matrix& matrix);
-
-  // As long as twice the triangle's area.
-  Vector NormalOf(const Triangle& triangle) const {
-    const Vector& a = points[triangle.points[0]];
-    return Cross(points[triangle.points[1]] - a, points[triangle.points[2]] - a);
-  }
-  double DistanceTo(const Triangle& triangle, const Ray& ray) const {
-    return DistanceToPlane(ray, points[triangle.points[0]], NormalOf(triangle));
-  }
 
   std::vector<Vector> points;
   std::vector<Triangle> triangles;

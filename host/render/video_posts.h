@@ -12,6 +12,7 @@ class VideoPosts {
   // The posts of the document's active settings that are enabled and accept the engine.
   VideoPosts(const BaseDocument& document, std::int32_t engine);
 
+  bool IsEmpty() const { return posts_.empty(); }
   bool WantFragments() const;
 
   // Both record the first failure in `call.error`. Every post gets every call regardless, so that

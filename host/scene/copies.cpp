@@ -123,10 +123,10 @@ Owned<BaseDocument> BaseDocument::GetClone() const {
     if (copy == nullptr) return nullptr;
     clone->InsertObject(std::move(copy), nullptr, clone->objects_.Last());
   }
-  clone->render_data_.Clear();
+  clone->ClearRenderData();
   for (const RenderData* each = GetFirstRenderData(); each != nullptr; each = each->GetNext()) {
     const RenderData* copy =
-        clone->InsertRenderData(CopyWithPosts(*each, copies), clone->render_data_.Last());
+        clone->InsertRenderData(CopyWithPosts(*each, copies), clone->Settings().list.Last());
     if (copy == nullptr) return nullptr;
     if (each == GetActiveRenderData()) clone->SetActiveRenderData(copy);
   }

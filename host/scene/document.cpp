@@ -38,7 +38,6 @@ Owned<BaseDocument> BaseDocument::Alloc() {
   if (FailsNow(Fault::kAllocation, 0)) return nullptr;
   Owned<BaseDocument> document(new BaseDocument);
   document->data_.SetData(DOCUMENT_COLOR_MANAGEMENT, 1);
-  document->SetActiveRenderData(document->InsertRenderData(RenderData::Alloc()));
   for (const NodeClass* hook_class : NodeClassesOf(NodeKind::kSceneHook)) {
     if (auto hook = BaseSceneHook::Alloc(hook_class->type))
       document->PlaceSceneHook(std::move(hook));
@@ -115,14 +114,27 @@ BaseMaterial* BaseDocument::InsertMaterial(Owned<BaseMaterial> material, BaseMat
   return placed;
 }
 
+BaseDocument::RenderSettings& BaseDocument::Settings() const {
+  if (render_settings_ == nullptr) {
+    auto& self = const_cast<BaseDocument&>(*this);
+    self.ClearRenderData();
+    self.SetActiveRenderData(self.InsertRenderData(RenderData::Alloc()));
+  }
+  return *render_settings_;
+}
+
 RenderData* BaseDocument::InsertRenderData(Owned<RenderData> settings, RenderData* pred) {
-  RenderData* placed = render_data_.Insert(std::move(settings), pred);
+  RenderData* placed = Settings().list.Insert(std::move(settings), pred);
   if (placed != nullptr) placed->EnterDocument(this);
   return placed;
 }
 
 RenderData* BaseDocument::GetActiveRenderData() const {
-  return static_cast<RenderData*>(active_render_data_.GetLink(this));
+  return static_cast<RenderData*>(Settings().active.GetLink(this));
+}
+
+void BaseDocument::SetActiveRenderData(const RenderData* settings) {
+  Settings().active.SetLink(settings);
 }
 
 BaseSceneHook* BaseDocument::FindSceneHook(std::int32_t id) const {

@@ -97,12 +97,12 @@ class BaseDocument {
   BaseDraw* GetRenderBaseDraw() const { return GetActiveBaseDraw(); }
 
   // A new document has one set of render settings, which is active.
-  RenderData* GetFirstRenderData() const { return render_data_.First(); }
+  RenderData* GetFirstRenderData() const { return Settings().list.First(); }
   // First in the list, or right after `pred`.
   RenderData* InsertRenderData(Owned<RenderData> settings, RenderData* pred = nullptr);
   // Null after the active settings were removed.
   RenderData* GetActiveRenderData() const;
-  void SetActiveRenderData(const RenderData* settings) { active_render_data_.SetLink(settings); }
+  void SetActiveRenderData(const RenderData* settings);
 
   BaseSceneHook* GetFirstSceneHook() const { return hooks_.First(); }
   BaseSceneHook* FindSceneHook(std::int32_t id) const;
@@ -133,6 +133,14 @@ class BaseDocument {
   friend class DocumentFile;
   BaseDocument();
 
+  struct RenderSettings {
+    NodeList<RenderData> list;
+    BaseLink active;
+  };
+  RenderSettings& Settings() const;
+  // Without even the default ones, for a document that is about to get another's.
+  void ClearRenderData() { render_settings_ = std::make_unique<RenderSettings>(); }
+
   // Replaces the hook of the same type.
   void PlaceSceneHook(Owned<BaseSceneHook> hook);
   UndoStack& Undo();
@@ -142,8 +150,7 @@ class BaseDocument {
 
   NodeList<BaseObject> objects_;
   NodeList<BaseMaterial> materials_;
-  NodeList<RenderData> render_data_;
-  BaseLink active_render_data_;
+  mutable std::unique_ptr<RenderSettings> render_settings_;  // created on first use
   NodeList<BaseSceneHook> hooks_;
   mutable std::unique_ptr<ViewList> views_;  // created on first use
   BaseContainer data_;

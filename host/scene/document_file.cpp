@@ -130,10 +130,10 @@ class DocumentFile {
   }
 
   bool ReadRenderData(BaseDocument& document) {
-    document.render_data_.Clear();
+    document.ClearRenderData();
     return ReadNodes<RenderData>([&](Owned<RenderData> read) {
       RenderData* settings =
-          document.InsertRenderData(std::move(read), document.render_data_.Last());
+          document.InsertRenderData(std::move(read), document.Settings().list.Last());
       bool active = false;
       if (!file_.ReadBool(active)) return false;
       if (active) document.SetActiveRenderData(settings);

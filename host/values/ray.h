@@ -12,9 +12,4 @@ struct Ray {
   Vector At(double distance) const { return origin + direction * distance; }
 };
 
-// The distance to the plane through `point`; infinite or NaN when the ray is parallel to it.
-inline double DistanceToPlane(const Ray& ray, const Vector& point, const Vector& normal) {
-  return Dot(point - ray.origin, normal) / Dot(ray.direction, normal);
-}
-
 }  // namespace host

@@ -15,7 +15,7 @@ constexpr double kParallel = 1e-6;
 std::optional<double> Meet(const Ray& ray, const Vector& point, const Vector& normal) {
   const double facing = Dot(Normalized(ray.direction), Normalized(normal));
   if (!(std::abs(facing) > kParallel)) return std::nullopt;
-  return DistanceToPlane(ray, point, normal);
+  return Dot(point - ray.origin, normal) / Dot(ray.direction, normal);
 }
 
 Vector AlongLine(const HandleInfo& handle, const Matrix& matrix, const Ray& ray) {

@@ -52,6 +52,14 @@ TEST_F(VideoPostTest, RunsWhenEnabledAndItsFailureIsTheRenders) {
   EXPECT_EQ(Render(), RenderResult::kOk);
 }
 
+TEST_F(VideoPostTest, HearsOfAStopAndTheFinishedRowsStay) {
+  const Post& post = AddPost();
+  MakeFail(Fault::kRenderBreak, 10);
+  EXPECT_EQ(Render(), RenderResult::kUserBreak);
+  EXPECT_EQ(post.calls, "+1+2+3+4-4!-3!-2!-1!");
+  EXPECT_EQ(RectangleOf(*picture_, IsLit), (PixelRegion{0, 0, 199, 9}));
+}
+
 TEST_F(VideoPostTest, PaintsLinearValuesOverThePicture) {
   document_->Data().SetData(DOCUMENT_COLOR_MANAGEMENT, 1);
   AddPost().work = [](const VideoPostStruct& call) {

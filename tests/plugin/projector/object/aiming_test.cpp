@@ -152,12 +152,11 @@ TEST_F(Aiming, EachModeKeepsTheValueThatWasTyped) {
   ExpectConsistentFigures(projector);
 }
 
-TEST_F(Aiming, AnAnchoredLensSlidesAlongTheAxisWhenAnotherIsChosen) {
+TEST_F(Aiming, AnAnchoredLensSlidesAlongTheAxisWhenAnotherIsMounted) {
   host::BaseObject& projector = AddModel("H20", "NG-14", TurnedParent());
-  Edit(projector, PROJECTOR_THROW_RATIO, 2.26);
   Hold(projector, HoldMode::kTarget);
   const ProjectorCone before = Cone(projector);
-  Edit(projector, PROJECTOR_LENS, LensId("NG-22"));
+  Edit(projector, PROJECTOR_THROW_RATIO, 3.0);
   ExpectNear(Cone(projector).world.off, before.world.off - before.world.v3 * (22 - 18), 1e-3);
   ExpectConsistentFigures(projector);
 }

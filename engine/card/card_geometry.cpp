@@ -167,7 +167,7 @@ class GeometryPainter {
   }
 
   const CardLayout& layout_;
-  const CardPoint at_;
+  const CardPoint& at_;
   const Point2 centre_;
   const bool odd_lines_;
   Rgb colour_;

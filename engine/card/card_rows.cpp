@@ -50,14 +50,22 @@ class PixelWriter {
 
 void RenderRow(const BuiltTestCard& card, const CardLayout& layout,
                const CardRenderRequest& request, std::int32_t row, std::uint8_t* out) {
-  const CardWindow& window = request.window;
+  const auto [left, top, right, bottom] = request.window;
+  const std::int32_t width = request.width;
+  const double v = top + (row + 0.5) * (bottom - top) / request.height;
+  const double y = v * layout.height;
   const double footprint = FootprintOf(request, layout);
-  const double v = window.vMin + (row + 0.5) * (window.vMax - window.vMin) / request.height;
+  // Most rows cross no text or image, and need not test each of them at every pixel.
+  const BuiltTestCard bare = {layout, card.greyscale, card.invert, card.linearImages, {}, {}};
+  const BuiltTestCard& shown = CardRowHasOverlays(card, y) ? card : bare;
   PixelWriter writer(request, out);
-  for (std::int32_t column = 0; column < request.width; ++column) {
-    const double u = window.uMin + (column + 0.5) * (window.uMax - window.uMin) / request.width;
-    const CardPoint at = {u * layout.width, v * layout.height, footprint};
-    writer.Write(IsOnCard(u) && IsOnCard(v) ? SampleCardPoint(card, layout, at) : Rgb());
+  for (std::int32_t column = 0; column < width; ++column) {
+    const double u = left + (column + 0.5) * (right - left) / width;
+    if (IsOnCard(u) && IsOnCard(v)) {
+      writer.Write(SampleCardPoint(shown, layout, {u * layout.width, y, footprint}));
+    } else {
+      writer.Write(Rgb());
+    }
   }
 }
 

@@ -32,14 +32,21 @@ bool IsBetween(double value, double low, double high) {
   return value >= low && value <= high;
 }
 
+// Filtering spreads texts and images a little beyond their pixels.
+bool ReachesRow(const PlacedCardText& text, double y) {
+  if (text.raster == nullptr) return false;
+  return IsBetween(y - text.raster->masks.y, text.raster->ink.y0 - 1, text.raster->ink.y1 + 2);
+}
+
+bool ReachesRow(const PlacedCardImage& placed, double y) {
+  return placed.image != nullptr && IsBetween(y - placed.y, -1, placed.height + 1);
+}
+
 void PaintText(const PlacedCardText& text, const CardPoint& at, Rgb& colour) {
-  if (text.raster == nullptr) return;
+  if (!ReachesRow(text, at.y)) return;
   const TextRaster& masks = text.raster->masks;
-  const RasterRegion& ink = text.raster->ink;
   const Point2 local = {at.x - masks.x, at.y - masks.y};
-  if (!IsBetween(local.y, ink.y0 - 1, ink.y1 + 2) || !IsBetween(local.x, ink.x0 - 1, ink.x1 + 2)) {
-    return;
-  }
+  if (!IsBetween(local.x, text.raster->ink.x0 - 1, text.raster->ink.x1 + 2)) return;
   const double fill = SampleCoverageBilinear(masks.fill, masks.width, masks.height, local);
   if (!masks.outline.empty() && fill < 1) {
     const double outline = SampleCoverageBilinear(masks.outline, masks.width, masks.height, local);
@@ -66,11 +73,8 @@ std::array<double, 4> SampleImageBilinear(const CardImage& image, const Point2& 
 }
 
 void PaintImage(const PlacedCardImage& placed, bool linear, const CardPoint& at, Rgb& colour) {
-  if (placed.image == nullptr) return;
   const Point2 local = {at.x - placed.x, at.y - placed.y};
-  if (!IsBetween(local.x, -1, placed.width + 1) || !IsBetween(local.y, -1, placed.height + 1)) {
-    return;
-  }
+  if (!ReachesRow(placed, at.y) || !IsBetween(local.x, -1, placed.width + 1)) return;
   const CardImage& image = *placed.image;
   const auto [r, g, b, alpha] = SampleImageBilinear(
       image, {local.x * image.width / placed.width, local.y * image.height / placed.height});
@@ -104,6 +108,11 @@ Rgb Luminance(const Rgb& colour) {
 double ClampCardFootprint(double footprint, bool viewport) {
   const double smallest = viewport ? kSmallestViewportFootprint : kSmallestCardFootprint;
   return footprint > smallest ? std::min(footprint, kLargestCardFootprint) : smallest;
+}
+
+bool CardRowHasOverlays(const BuiltTestCard& card, double y) {
+  const auto reaches = [y](const auto& overlay) { return ReachesRow(overlay, y); };
+  return std::ranges::any_of(card.texts, reaches) || std::ranges::any_of(card.images, reaches);
 }
 
 Rgb SampleCardPoint(const BuiltTestCard& card, const CardLayout& layout, const CardPoint& at) {

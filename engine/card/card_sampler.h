@@ -19,6 +19,9 @@ inline constexpr double kSmallestViewportFootprint = 2.5;
 // Clamps to the range above. NaN gives the smallest footprint.
 double ClampCardFootprint(double footprint, bool viewport);
 
+// Whether a text or an image can colour a sample at this height.
+bool CardRowHasOverlays(const BuiltTestCard& card, double y);
+
 // Geometry, texts and images, then the frame, greyscale and inversion. `layout` is the card's own
 // or its ViewportCardLayout.
 Rgb SampleCardPoint(const BuiltTestCard& card, const CardLayout& layout, const CardPoint& at);

@@ -77,6 +77,24 @@ TEST(CardRows, WriteOnlyTheRowsThatExistAndBlackOutsideTheCard) {
       out, (Bytes{7, 7, 7, 7, 7, 7, 7, 7, 255, 128, 0, 255, 0, 0, 0, 255, 7, 7, 7, 7, 7, 7, 7, 7}));
 }
 
+TEST(CardRows, ShowWhatTheSamplerShows) {
+  BuiltTestCard card = BlankCard(20, 20);
+  card.greyscale = card.invert = true;
+  card.texts[0] = Text({255}, {}, {});
+  card.images = {Pixel({0, 255, 0, 255})};
+  card.images[0].y = 4;
+  Bytes expected;
+  for (int y = 0; y < 40; ++y) {
+    for (int x = 0; x < 40; ++x) {
+      const CardPoint at = {x / 2.0 + 0.25, y / 2.0 + 0.25, kSmallestCardFootprint};
+      expected.insert(expected.end(), 3, LinearToSrgb8(SampleCardPoint(card, card.layout, at).r));
+    }
+  }
+  Bytes out(expected.size());
+  RenderCardRows(card, {.width = 40, .height = 40, .encodeSrgb = true}, 0, 40, out);
+  EXPECT_EQ(out, expected);
+}
+
 TEST(SrgbTables, ClampTheirArguments) {
   for (const double low : {0.0, -1.0, double{NAN}}) {
     EXPECT_EQ(SRGBToLinear(low) + LinearToSrgb8(low), 0);

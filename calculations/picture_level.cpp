@@ -9,10 +9,13 @@
 #include "calculations/card_json.h"
 #include "calculations/levels.h"
 #include "calculations/projector_pictures.h"
+#include "calculations/scratch_folder.h"
+#include "engine/base/read_file.h"
 #include "engine/card/card_texts.h"
 #include "host/scene/document.h"
 #include "plugin/base/bitmap_pixels.h"
 #include "plugin/base/preference_gradient.h"
+#include "plugin/materials/materials.h"
 #include "plugin/shaders/shaders.h"
 
 namespace kavel {
@@ -213,6 +216,29 @@ Json ReplayCasingShader(const Json& input) {
           {"rgb", PixelDigest(texture.pixels)}};
 }
 
+Json ReplayCasingSave(const Json& input) {
+  static std::int32_t count = 0;
+  const CasingParametersCm casing = {
+      .Body = {.Width = input.value("body_w", 80.0),
+               .Height = input.value("body_h", 40.0),
+               .Depth = input.value("body_d", 110.0),
+               .LensOffsetX = input.value("lens_x", 0.0),
+               .LensOffsetY = input.value("lens_y", 0.0)},
+      .Lens = {.Diameter = input.value("lens_diam", 10.0), .L1 = 5, .L2 = 20, .L3 = 15}};
+  const host::Filename file =
+      ParityScratchFolder() / ("kavel_parity_l11_casing_" + std::to_string(++count) + ".png");
+  if (!SaveCasingTexturePng(file, casing, ScaledLensExitCm(casing))) return {{"ok", false}};
+  const auto saved = host::BaseBitmap::Load(file);
+  const std::optional<std::string> bytes = ReadFile(file);
+  Require(saved != nullptr && bytes, "the saved casing does not load");
+  return {{"ok", true},
+          {"width", saved->GetWidth()},
+          {"height", saved->GetHeight()},
+          {"rgb", PixelDigest(BitmapRgbBytes(*saved))},
+          {"file_bytes", bytes->size()},
+          {"file", PixelDigest(std::vector<std::uint8_t>(bytes->begin(), bytes->end()))}};
+}
+
 Json RefuseNameBandText(const Json&) {
   throw std::runtime_error("not replayable: C4D keeps the band's pixels, not the text it shows");
 }
@@ -238,6 +264,7 @@ Json ParityLevelL11(const std::string& name, const Json& input) {
       {"BeamFadeGradient", BeamFadeGradient},
       {"BeamFadePrefRows", BeamFadePrefRows},
       {"CasingShader", ReplayCasingShader},
+      {"CasingSave", ReplayCasingSave},
       {"NameBandText", RefuseNameBandText},
       {"ProceduralCasingTexturePixels", RefuseCasingPixels},
   };

@@ -121,7 +121,7 @@ class GeDialog {
  private:
   friend class Panel;
 
-  bool Add(std::int32_t id, std::int32_t flags, Size size, std::shared_ptr<Gadget> gadget);
+  bool Add(std::int32_t id, std::int32_t flags, Size size, const std::shared_ptr<Gadget>& gadget);
   bool SetValue(std::int32_t id, const GeData& value, const std::optional<NumberRange>& range = {});
   template <class Kind = Gadget>
   Kind* Find(std::int32_t id) const;

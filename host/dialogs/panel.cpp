@@ -20,7 +20,7 @@ Gadget* FindIn(Gadget& gadget, const Panel& panel, std::int32_t id) {
 }  // namespace
 
 std::shared_ptr<Panel> Panel::Create(GeDialog& dialog, Window& window, Gadget* holder) {
-  const auto panel = std::make_shared<Panel>(dialog, window);
+  auto panel = std::make_shared<Panel>(dialog, window);
   panel->root_->Insert(*panel, holder, {0, BFH_SCALEFIT | BFV_SCALEFIT, {}});
   dialog.panel_ = panel;
   return panel;
@@ -76,7 +76,7 @@ Gadget* Panel::Find(std::int32_t id) const {
   return id == 0 ? nullptr : FindIn(*root_, *this, id);
 }
 
-void Panel::Add(const GadgetSlot& slot, std::shared_ptr<Gadget> gadget) {
+void Panel::Add(const GadgetSlot& slot, const std::shared_ptr<Gadget>& gadget) {
   gadget->Insert(*this, open_groups_.empty() ? root_.get() : open_groups_.back().get(), slot);
 }
 

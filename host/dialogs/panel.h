@@ -35,7 +35,7 @@ class Panel : public std::enable_shared_from_this<Panel> {
   // Null for 0 and for an id that this panel does not have.
   Gadget* Find(std::int32_t id) const;
 
-  void Add(const GadgetSlot& slot, std::shared_ptr<Gadget> gadget);
+  void Add(const GadgetSlot& slot, const std::shared_ptr<Gadget>& gadget);
   void BeginGroup(const GadgetSlot& slot, std::shared_ptr<Group> group);
   bool EndGroup();
   void Flush(Group& group);

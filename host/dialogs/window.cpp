@@ -54,7 +54,7 @@ Window::Window(const DialogOpening& opening, PixelPoint origin)
     : opening_(opening), origin_(origin), wanted_size_(opening.size) {}
 
 std::shared_ptr<Window> Window::Open(GeDialog& dialog, const DialogOpening& opening) {
-  const auto window = std::make_shared<Window>(opening, FreeScreenPosition());
+  auto window = std::make_shared<Window>(opening, FreeScreenPosition());
   window->panel_ = Panel::Create(dialog, *window, nullptr);
   AddWindow(window);
   if (window->panel_->CreateLayout()) {

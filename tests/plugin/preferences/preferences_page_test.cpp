@@ -12,6 +12,7 @@
 #include "plugin/base/preference_gradient.h"
 #include "plugin/base/preference_store.h"
 #include "plugin/base/preferences.h"
+#include "plugin/materials/parameters.h"
 #include "tests/support/servers/update_site.h"
 
 namespace kavel {
@@ -82,6 +83,23 @@ TEST_F(PreferencesPage, EditsReachTheGetters) {
   SignalPrefsChanged();
   host::RunUntilIdle();
   EXPECT_EQ(page.State(PREFS_GAUGE_THICKNESS).text, "9");
+}
+
+TEST_F(PreferencesPage, TheGlowReachesTheMaterialsOfTheActiveDocument) {
+  host::BaseDocument* document = host::InsertDocument(host::BaseDocument::Alloc());
+  host::SetActiveDocument(document);
+  const auto add = [document](MaterialMark mark) {
+    host::BaseMaterial* material = document->InsertMaterial(host::BaseMaterial::Alloc(host::Mmaterial));
+    Set(*material, MATERIAL_MARK, mark);
+    return material;
+  };
+  const host::BaseMaterial* body = add(MaterialMark::kBody);
+  const host::BaseMaterial* part = add(MaterialMark::kPart);
+  host::WindowDriver page = Open();
+  page.Enter(PREFS_BODY_GLOW, "50");
+  EXPECT_EQ(Get(*body, GLOW_MIX_STRENGTH), 0.5);
+  page.Enter(PREFS_PART_GLOW, "25");
+  EXPECT_EQ(Get(*part, GLOW_BRIGHTNESS), 0.25);
 }
 
 TEST_F(PreferencesPage, ConvertsValuesAndRaisesEventsOnlyForTheScene) {

@@ -120,12 +120,20 @@ void AttributeManager::Refresh() {
   subjects_ = source_ ? source_() : Subjects();
   std::erase_if(subjects_, [](const auto& subject) { return !subject->Exists(); });
 
-  if (const Revision now = RevisionNow();
-      !described_ || now.nodes != described_->nodes || now.undo_steps < described_->undo_steps) {
-    form_.Build(CommonEntries(subjects_));
-  }
+  if (IsFormStale()) form_.Build(CommonEntries(subjects_));
   described_ = RevisionNow();
   ShowValues();
+}
+
+bool AttributeManager::IsFormStale() const {
+  const Revision now = RevisionNow();
+  if (!described_ || now.nodes != described_->nodes || now.undo_steps < described_->undo_steps) {
+    return true;
+  }
+  // A static text that has got its first value needs another gadget.
+  return std::ranges::any_of(form_.Entries(), [this](const FormEntry& entry) {
+    return entry.is_note && !subjects_.front()->Get(entry.id).IsNil();
+  });
 }
 
 AttributeManager::Revision AttributeManager::RevisionNow() const {

@@ -45,6 +45,7 @@ class AttributeManager final : public GeDialog {
 
   bool Show(const String& title, std::function<Subjects()> source);
   void Refresh();
+  bool IsFormStale() const;
   Revision RevisionNow() const;
   void ShowValues();
   TriState StateOf(std::int32_t id) const;

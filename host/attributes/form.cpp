@@ -18,7 +18,7 @@ constexpr ParameterPart kAxes[] = {kMain, kY, kZ};
 // Holds the entries that are in no group.
 constexpr std::int32_t kLooseEntriesTab = -2;
 
-constexpr int kNumberWidth = 84;
+constexpr int kNumberWidth = 100;
 // A range of more steps is too coarse on a slider.
 constexpr double kMostSliderSteps = 1000;
 
@@ -48,8 +48,10 @@ NumberRange RangeOf(const FormEntry& entry) {
 
 // Whether it takes the whole width, without a label beside it.
 bool StandsAlone(const FormEntry& entry) {
+  const bool needs_no_label =
+      entry.type == ParameterType::kCustom || entry.type == ParameterType::kStaticText;
   return entry.type == ParameterType::kGroup || entry.is_note ||
-         (entry.type == ParameterType::kCustom && NameOf(entry).IsEmpty());
+         (needs_no_label && NameOf(entry).IsEmpty());
 }
 
 String LinkText(const GeData& value) {
@@ -131,7 +133,7 @@ void Form::AddMembers(std::int32_t group, int label_width) {
       Panel::Of(dialog_)->Add({entry->id, BFH_SCALEFIT, {}},
                               std::make_shared<Note>(NameOf(*entry)));
     } else if (StandsAlone(*entry)) {
-      AddCustom(*entry);
+      AddEditor(*entry);
     } else {
       AddRow(*entry, label_width);
     }

@@ -65,7 +65,8 @@ bool GeDialog::SetTimer(int milliseconds) {
   return IsOpen() && panel_->SetTimer(milliseconds);
 }
 
-bool GeDialog::Add(std::int32_t id, std::int32_t flags, Size size, const std::shared_ptr<Gadget>& gadget) {
+bool GeDialog::Add(std::int32_t id, std::int32_t flags, Size size,
+                   const std::shared_ptr<Gadget>& gadget) {
   if (IsOpen()) panel_->Add({id, flags, size}, gadget);
   return IsOpen();
 }

@@ -31,12 +31,14 @@ Unit UnitOf(NumberFormat format) {
   return {1, ""};
 }
 
-// Up to three decimals.
+// Up to three decimals; large numbers get fewer, to fit their field.
 std::string NumberText(double number) {
   char buffer[400];  // holds every double
+  const int decimals = std::abs(number) < 1000 ? 3 : std::abs(number) < 10000 ? 2 : 1;
   const double rounded = std::abs(number) < 0.0005 ? 0 : number;
   std::string text(
-      buffer, std::to_chars(buffer, std::end(buffer), rounded, std::chars_format::fixed, 3).ptr);
+      buffer,
+      std::to_chars(buffer, std::end(buffer), rounded, std::chars_format::fixed, decimals).ptr);
   text.erase(text.find_last_not_of('0') + 1);
   if (text.ends_with('.')) text.pop_back();
   return text;

@@ -30,6 +30,7 @@ struct Effect {
 constexpr Effect kEffects[] = {
     {PREFS_BODY_GLOW, ApplyPrefsToPluginMaterials},
     {PREFS_PART_GLOW, ApplyPrefsToPluginMaterials},
+    {PREFS_LENS_LOSS, MarkAllGeneratorsDirty},
     {PREFS_SLIDE_IMAGE, RefreshAllSlideMaterials},
     {PREFS_SLIDE_IMAGE_WIDTH, RefreshAllSlideMaterials},
     {PREFS_SLIDE_TITLE_SIZE, RefreshAllSlideMaterials},

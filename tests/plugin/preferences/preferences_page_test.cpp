@@ -2,9 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/base/build_folders.h"
 #include "host/attributes/attribute_manager.h"
-#include "host/driver/session.h"
 #include "host/driver/window_driver.h"
 #include "host/system/answers.h"
 #include "host/system/faults.h"
@@ -13,6 +11,8 @@
 #include "plugin/base/preference_store.h"
 #include "plugin/base/preferences.h"
 #include "plugin/materials/parameters.h"
+#include "plugin/shaders/shaders.h"
+#include "tests/support/projector_scene.h"
 #include "tests/support/servers/update_site.h"
 
 namespace kavel {
@@ -22,21 +22,13 @@ using host::GadgetIdOf;
 using host::GeData;
 using host::ParameterPart;
 
-class PreferencesPage : public testing::Test {
+class PreferencesPage : public ProjectorScene {
  protected:
-  PreferencesPage() {
-    EXPECT_EQ(session_.LinkModule({PluginStart, PluginEnd, PluginMessage},
-                                  BuildFolder() / "plugins/kavel"),
-              "");
-  }
-  ~PreferencesPage() override { EXPECT_EQ(session_.End(), (std::map<std::string, int>{})); }
-
   host::WindowDriver Open() {
     EXPECT_TRUE(manager_.ShowPreferences(kPreferencesId));
     return host::WindowDriver(manager_);
   }
 
-  host::Session session_;
   host::AttributeManager manager_;
 };
 
@@ -86,10 +78,9 @@ TEST_F(PreferencesPage, EditsReachTheGetters) {
 }
 
 TEST_F(PreferencesPage, TheGlowReachesTheMaterialsOfTheActiveDocument) {
-  host::BaseDocument* document = host::InsertDocument(host::BaseDocument::Alloc());
-  host::SetActiveDocument(document);
-  const auto add = [document](MaterialMark mark) {
-    host::BaseMaterial* material = document->InsertMaterial(host::BaseMaterial::Alloc(host::Mmaterial));
+  const auto add = [this](MaterialMark mark) {
+    host::BaseMaterial* material =
+        document_->InsertMaterial(host::BaseMaterial::Alloc(host::Mmaterial));
     Set(*material, MATERIAL_MARK, mark);
     return material;
   };
@@ -100,6 +91,25 @@ TEST_F(PreferencesPage, TheGlowReachesTheMaterialsOfTheActiveDocument) {
   EXPECT_EQ(Get(*body, GLOW_MIX_STRENGTH), 0.5);
   page.Enter(PREFS_PART_GLOW, "25");
   EXPECT_EQ(Get(*part, GLOW_BRIGHTNESS), 0.25);
+}
+
+TEST_F(PreferencesPage, ProjectorsFollowTheLossAndTheSlideSettings) {
+  const host::BaseObject& projector = AddCustom();
+  const std::uint32_t described = projector.GetDirty(host::DIRTYFLAGS_DESCRIPTION);
+  host::WindowDriver page = Open();
+  page.Click(PREFS_LENS_LOSS);
+  EXPECT_GT(projector.GetDirty(host::DIRTYFLAGS_DESCRIPTION), described);
+
+  const host::BaseList2D* slide = Get(projector.Data(), PROJECTOR_SLIDE_MATERIAL).Target();
+  ASSERT_NE(slide, nullptr);
+  const host::BaseShader* card = static_cast<const host::BaseMaterial*>(slide)->GetFirstShader();
+  ASSERT_NE(card, nullptr);
+  page.Enter(PREFS_SLIDE_TITLE_SIZE, "50");
+  EXPECT_EQ(Get(*card, CARD_TITLE_SCALE), 0.5);
+  page.Enter(PREFS_SLIDE_IMAGE_WIDTH, "25");
+  EXPECT_EQ(Get(*card, CARD_IMAGES[0].size), 0.25);
+  page.Enter(PREFS_SLIDE_IMAGE, "logo.png");
+  EXPECT_EQ(Get(*card, CARD_IMAGES[0].file), "logo.png");
 }
 
 TEST_F(PreferencesPage, ConvertsValuesAndRaisesEventsOnlyForTheScene) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "plugin/base/frame_conversions.h"
+
 namespace kavel {
 
 Json Calculate(std::span<const Calculation> calculations, const std::string& refusal,
@@ -26,6 +28,22 @@ std::string JsonTextAt(const Json& input, const char* key) {
 
 std::int32_t JsonIntegerAt(const Json& input, const char* key) {
   return JsonInteger(input.at(key));
+}
+
+std::int32_t JsonIntegerOr(const Json& input, const char* key, std::int32_t fallback) {
+  return JsonInteger(input.value(key, Json(fallback)));
+}
+
+double InputMetresAsCentimetres(const Json& input, const char* key) {
+  return JsonNumberAt(input, key) * kHostUnitsPerMetre;
+}
+
+double OptionalMetresAsCentimetres(const Json& input, const char* key) {
+  return input.value(key, 0.0) * kHostUnitsPerMetre;
+}
+
+double CentimetresAsMetres(double length) {
+  return length / kHostUnitsPerMetre;
 }
 
 }  // namespace kavel

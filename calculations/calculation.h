@@ -28,5 +28,12 @@ bool JsonFlagAt(const Json& input, const char* key);
 std::string JsonTextAt(const Json& input, const char* key);
 // Truncates the fractional part.
 std::int32_t JsonIntegerAt(const Json& input, const char* key);
+// The same for an optional member.
+std::int32_t JsonIntegerOr(const Json& input, const char* key, std::int32_t fallback);
+
+// Lengths are metres in JSON and centimetres in the host. An absent optional length is 0.
+double InputMetresAsCentimetres(const Json& input, const char* key);
+double OptionalMetresAsCentimetres(const Json& input, const char* key);
+double CentimetresAsMetres(double length);
 
 }  // namespace kavel

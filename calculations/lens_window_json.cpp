@@ -1,8 +1,18 @@
 #include "calculations/lens_window_json.h"
 
-#include "calculations/calculation.h"
+#include <stdexcept>
+#include <string>
 
 namespace kavel {
+
+CalcMode ParseCalcMode(const Json& value) {
+  const auto text = value.get<std::string>();
+  if (text == "SW") return CalcMode::kWidth;
+  if (text == "L") return CalcMode::kDistance;
+  if (text == "Pixel") return CalcMode::kPixel;
+  if (text == "Lux") return CalcMode::kLux;
+  throw std::runtime_error("unknown mode: " + text);
+}
 
 Json LensThrowWindowToJson(const LensThrowWindow& window) {
   return {{"lens_id", window.lens_id},

@@ -1,12 +1,16 @@
-// Lens throw windows as JSON. Any thread.
+// Calculation modes and lens throw windows as JSON. Any thread.
 #pragma once
 
 #include <vector>
 
 #include "engine/base/json.h"
+#include "engine/optics/calc_mode.h"
 #include "engine/optics/lens_windows.h"
 
 namespace kavel {
+
+// "SW", "L", "Pixel" or "Lux". Throws for any other value.
+CalcMode ParseCalcMode(const Json& value);
 
 Json LensThrowWindowToJson(const LensThrowWindow& window);
 

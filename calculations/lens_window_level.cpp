@@ -1,6 +1,4 @@
 // Level L1: the throw ratios that a projector's lenses cover, and which lens to use.
-#include <stdexcept>
-
 #include "calculations/calculation.h"
 #include "calculations/lens_window_json.h"
 #include "calculations/levels.h"
@@ -25,17 +23,9 @@ RelationRow RelationRowFromJson(const Json& value) {
           .PriorityLensesRange = JsonInteger(value.value("PriorityLensesRange", 0.0))};
 }
 
-CalcModeIndex ParseWindowCalcMode(const std::string& text) {
-  if (text == "SW") return kModeWidth;
-  if (text == "L") return kModeDistance;
-  if (text == "Pixel") return kModePixel;
-  if (text == "Lux") return kModeLux;
-  throw std::runtime_error("unknown mode: " + text);
-}
-
 ThrowSituation SituationFromJson(const Json& input) {
   ThrowSituation situation;
-  situation.mode = ParseWindowCalcMode(JsonTextAt(input, "mode"));
+  situation.mode = ModeIndex(ParseCalcMode(input.at("mode")));
   situation.sw_m = JsonNumberAt(input, "sw_m");
   situation.l_m = JsonNumberAt(input, "l_m");
   situation.matrix_h = JsonIntegerAt(input, "matrix_h");

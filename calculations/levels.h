@@ -21,12 +21,17 @@ std::span<const ParityLevel> ParityLevelTable();
 
 Json ParityLevelAdapter(const std::string& name, const Json& input);
 Json ParityLevelL1(const std::string& name, const Json& input);
+Json GeneratorHookL2(const std::string& name, const Json& input);
 Json ParityLevelL3(const std::string& name, const Json& input);
 Json GeneratorHookL4(const std::string& name, const Json& input);
+Json GeneratorHookL5(const std::string& name, const Json& input);
 Json ParityLevelL6(const std::string& name, const Json& input);
 Json ParityLevelL8(const std::string& name, const Json& input);
 Json ParityLevelL10(const std::string& name, const Json& input);
 Json ParityLevelL11(const std::string& name, const Json& input);
+Json ParityLevelL13(const std::string& name, const Json& input);
+Json GeneratorHookL14(const std::string& name, const Json& input);
+Json GeneratorHookL17(const std::string& name, const Json& input);
 Json GeneratorHookL18(const std::string& name, const Json& input);
 
 }  // namespace kavel

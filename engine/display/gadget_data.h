@@ -2,8 +2,10 @@
 // each in its parameters. Plain values; safe on any thread.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
+#include <span>
 #include <string>
 
 #include "engine/optics/calc_mode.h"
@@ -58,6 +60,10 @@ struct TrScaleData {
   std::int32_t count = 0;  // bands in use
   std::array<TrScaleWindow, kMaxBands> bands = {};
   std::string lens_name;
+
+  std::span<const TrScaleWindow> UsedBands() const {
+    return {bands.data(), static_cast<std::size_t>(std::clamp(count, 0, kMaxBands))};
+  }
 
   friend bool operator==(const TrScaleData&, const TrScaleData&) = default;
 };

@@ -105,9 +105,11 @@ ShiftClampResult ClampStackShiftToRegion(const StackGrid& grid, const ShiftRegio
   if (tiled ? offsets.empty() : is_custom) return result;
 
   const Footprint footprint = PictureFootprint(region, offsets);
+  const bool fits = FootprintFitsRegion(region, footprint, shift);
+  if (fits && !tiled) return result;  // the usual case, which needs no search
   const std::optional<Point2> inner = FindFittingShift(region, footprint);
   result.rig_fits = !tiled || inner.has_value();
-  if (FootprintFitsRegion(region, footprint, shift)) return result;
+  if (fits) return result;
   if (const std::optional<Point2> clamped = ClampedShift(region, footprint, inner, shift)) {
     const bool moved_h = Replace(result.h, clamped->x);
     const bool moved_v = Replace(result.v, clamped->y);

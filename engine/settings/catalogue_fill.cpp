@@ -27,24 +27,6 @@ void CopyProjector(const ProjectorRow& row, ProjectorSettings& settings) {
   settings.PowerNormal220 = row.PowerNormal220;
 }
 
-void CopyRelation(const RelationRow& relation, ProjectorSettings& settings) {
-  settings.HasRelation = true;
-  settings.IdLens = relation.IdLens;
-  const RatioSpan span = OrderedRatioSpan(relation.CommercialRatioMin, relation.CommercialRatioMax);
-  settings.ThrowRatioMin = span.low;
-  settings.ThrowRatioMax = span.high;
-  settings.FormulaRatioLWSW = relation.FormulaRatioLWSW;
-  settings.FormulaRatioLTSW = relation.FormulaRatioLTSW;
-  settings.FormulaRatioLWL = relation.FormulaRatioLWL;
-  settings.FormulaRatioLTL = relation.FormulaRatioLTL;
-  settings.CenterLensX = relation.CenterLensX;
-  settings.CenterLensY = relation.CenterLensY;
-  settings.LuminosityLossW = relation.LuminosityLossW;
-  settings.LuminosityLossT = relation.LuminosityLossT;
-  settings.ImageCirclePoints = relation.ImageCirclePoints;
-  settings.Aspect = MatrixAspect(settings.MatrixH, settings.MatrixV);
-}
-
 struct Models {
   const ModelMesh* body = nullptr;
   const ModelMesh* lens = nullptr;
@@ -105,6 +87,24 @@ std::shared_ptr<const ProjectorSettings> ReadModel(const ProjectorDatabase& data
 }
 
 }  // namespace
+
+void CopyRelation(const RelationRow& relation, ProjectorSettings& settings) {
+  settings.HasRelation = true;
+  settings.IdLens = relation.IdLens;
+  const RatioSpan span = OrderedRatioSpan(relation.CommercialRatioMin, relation.CommercialRatioMax);
+  settings.ThrowRatioMin = span.low;
+  settings.ThrowRatioMax = span.high;
+  settings.FormulaRatioLWSW = relation.FormulaRatioLWSW;
+  settings.FormulaRatioLTSW = relation.FormulaRatioLTSW;
+  settings.FormulaRatioLWL = relation.FormulaRatioLWL;
+  settings.FormulaRatioLTL = relation.FormulaRatioLTL;
+  settings.CenterLensX = relation.CenterLensX;
+  settings.CenterLensY = relation.CenterLensY;
+  settings.LuminosityLossW = relation.LuminosityLossW;
+  settings.LuminosityLossT = relation.LuminosityLossT;
+  settings.ImageCirclePoints = relation.ImageCirclePoints;
+  settings.Aspect = MatrixAspect(settings.MatrixH, settings.MatrixV);
+}
 
 std::shared_ptr<const ProjectorSettings> FillSettingsFromDatabase(const ProjectorDatabase* database,
                                                                   const ProjectorChoices& choices) {

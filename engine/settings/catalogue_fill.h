@@ -27,6 +27,9 @@ struct ProjectorChoices {
 std::shared_ptr<const ProjectorSettings> FillSettingsFromDatabase(const ProjectorDatabase* database,
                                                                   const ProjectorChoices& choices);
 
+// Copies what the catalogue says about a lens on the model. The matrix must be set already.
+void CopyRelation(const RelationRow& relation, ProjectorSettings& settings);
+
 // Fills in only the figures of model, lens and frame, without the body and without loading meshes.
 // Writes nothing if the catalogue lacks the model.
 void FillFiguresFromDatabase(const ProjectorDatabase& database, const ProjectorChoices& choices,

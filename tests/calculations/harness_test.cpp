@@ -93,7 +93,7 @@ TEST_F(Harness, SaysWhyAFileCannotBeUsed) {
     const char *level, *file;
     std::string error;
   } cases[] = {
-      {"L2", "{}", "unknown lot: L2"},
+      {"L9", "{}", "unknown lot: L9"},
       {"l1", "[]", "unknown lot: l1"},
       {"L9", "{",
        "[json.exception.parse_error.101] parse error at line 1, column 2: syntax error "

@@ -38,8 +38,7 @@ int CompareGadgets(const TrScaleData& a, const TrScaleData& b) {
     return std::tie(scale.tr, scale.axis_min, scale.axis_max, scale.editable, scale.count,
                     scale.lens_name);
   };
-  const auto used_end = a.bands.begin() + std::clamp(a.count, 0, TrScaleData::kMaxBands);
-  if (fields(a) == fields(b) && std::equal(a.bands.begin(), used_end, b.bands.begin())) return 0;
+  if (fields(a) == fields(b) && std::ranges::equal(a.UsedBands(), b.UsedBands())) return 0;
   return b.tr > a.tr ? -1 : 1;
 }
 

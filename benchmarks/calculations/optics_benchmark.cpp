@@ -1,0 +1,76 @@
+// How the gauge sweep and the optics update scale with the size of the catalogue.
+#include <benchmark/benchmark.h>
+#include <sqlite3.h>
+
+#include <stdexcept>
+#include <string>
+
+#include "calculations/gauge_json.h"
+#include "calculations/scratch_projector.h"
+#include "engine/base/build_folders.h"
+#include "engine/catalogue/database_service.h"
+#include "engine/catalogue/storage/schema.h"
+#include "host/driver/session.h"
+#include "plugin/base/catalogue_access.h"
+#include "plugin/projector/optics/optics_update.h"
+#include "plugin/projector/parameters/parameters.h"
+#include "tests/support/scratch_folder.h"
+
+namespace kavel {
+namespace {
+
+// The running module with a catalogue of `models` projectors, each with the same eight lenses.
+class CatalogueOfSize {
+ public:
+  explicit CatalogueOfSize(int models) {
+    const std::filesystem::path path = folder_.Path() / "projectors.db";
+    const std::string sql = R"(
+        CREATE TEMP TABLE Ids AS WITH RECURSIVE Counted (n) AS
+          (SELECT 1 UNION ALL SELECT n + 1 FROM Counted LIMIT )" + std::to_string(models) + R"()
+          SELECT n FROM Counted;
+        INSERT INTO Projectors (IdProjector, Label, MatrixH, MatrixV, LumensNormalISO)
+          SELECT n, 'Model ' || n, 1920, 1200, 10000 FROM Ids;
+        INSERT INTO Lenses (IdLens, Label) SELECT n, 'Lens ' || n FROM Ids LIMIT 8;
+        INSERT INTO Relations (IdProjector, IdLens, CommercialRatioMin, CommercialRatioMax)
+          SELECT n, IdLens, 0.5 * IdLens, 0.7 * IdLens FROM Ids, Lenses)";
+    sqlite3* database = nullptr;
+    const bool written = CreateEmptyCatalogue(path) &&
+                         sqlite3_open(path.c_str(), &database) == SQLITE_OK &&
+                         sqlite3_exec(database, sql.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK;
+    sqlite3_close(database);
+    session_.LinkModule({PluginStart, PluginEnd, PluginMessage}, BuildFolder() / "plugins/kavel");
+    DatabaseService::Instance().SetCandidatePaths({path});
+    if (!written || GetProjectorDatabase() == nullptr) throw std::runtime_error("no catalogue");
+  }
+
+ private:
+  ScratchFolder folder_;
+  host::Session session_;
+};
+
+template <int models>
+void Sweep(benchmark::State& state) {
+  const CatalogueOfSize catalogue(models);
+  for (auto _ : state) benchmark::DoNotOptimize(GaugeDbScan());
+  state.counters["allowed"] = 5;
+}
+BENCHMARK(Sweep<200>)->Name("gauge_sweep/four_times_the_models");
+BENCHMARK(Sweep<50>)->Name("gauge_sweep/four_times_the_models/yardstick");
+
+// The update runs on every build, so it must not walk the catalogue.
+template <int models>
+void Update(benchmark::State& state) {
+  const CatalogueOfSize catalogue(models);
+  const ScratchProjector projector = AllocScratchProjector();
+  host::BaseContainer& data = *projector.object.GetDataInstance();
+  Set(data, PROJECTOR_KIND, ProjectorKind::kDatabase);
+  Set(data, PROJECTOR_MODEL, models);
+  Set(data, PROJECTOR_LENS, 2);
+  for (auto _ : state) BuildOpticsSummary(projector.object, nullptr, false);
+  state.counters["allowed"] = 1.5;
+}
+BENCHMARK(Update<5000>)->Name("optics_update/100_times_the_models");
+BENCHMARK(Update<50>)->Name("optics_update/100_times_the_models/yardstick");
+
+}  // namespace
+}  // namespace kavel

@@ -1,0 +1,40 @@
+// The JSON forms of stacked rigs and of the regions that a lens shift reaches. JSON lengths are
+// metres. Readers throw the JSON library's errors. Any thread.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "engine/base/json.h"
+#include "plugin/projector/parameters/frame_settings.h"
+
+namespace kavel {
+
+// A projector's parameters with its catalogue record.
+struct ScratchRig {
+  host::BaseContainer data;
+  ProjectorSettings record;
+
+  FrameSettings Frame() const { return ReadFrameSettings(data, &record); }
+};
+
+// [[x, y], ...], unconverted. Null reads as an empty list.
+Point2 ReadPointJson(const Json& point);
+std::vector<Point2> ReadPointListJson(const Json& points);
+Json PointsToJson(std::span<const Point2> points);
+
+// Makes the record a loaded one with that "polygon" and "aspect".
+void ReadImageCircle(const Json& image_circle, ProjectorSettings& record);
+
+// Each of these reads "enabled", "units" and "units_cross". The last two also read "pitch" and
+// "cross_pitch", which ReadRigOfGrid makes the stacking height and the body width of a model.
+void ReadStackCounts(const Json& grid, host::BaseContainer& data);
+FrameSettings ReadFrameSettingsJson(const Json& grid);
+ScratchRig ReadRigOfGrid(const Json& grid);
+
+// Reads the counts, the typed pitch and gap, and the catalogue's figures, all optional. The
+// record's frame has the accessory id `frame_id`; there is none unless that is positive.
+ScratchRig ReadStackRequest(const Json& input, std::int32_t frame_choice, std::int32_t frame_id);
+Json FrameSettingsToJson(const FrameSettings& frame);
+
+}  // namespace kavel

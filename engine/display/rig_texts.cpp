@@ -1,6 +1,7 @@
 #include "engine/display/rig_texts.h"
 
 #include <algorithm>
+#include <cassert>
 
 #include "engine/base/number_text.h"
 #include "engine/display/numbers.h"
@@ -135,13 +136,15 @@ std::vector<std::string> RigUnitLines(const FrameSettings& frame,
                                       std::span<const StackUnitShift> units,
                                       const RigPicture& picture, std::size_t most_lines) {
   if (!frame.IsStacked()) return {"One machine: the shift on the Optics tab is the whole of it."};
-  const std::size_t listed = units.size() > most_lines ? most_lines - 1 : units.size();
+  const auto machines = static_cast<std::size_t>(StackUnitCount(frame.Grid()));
+  const std::size_t listed = machines > most_lines ? most_lines - 1 : machines;
+  assert(listed <= units.size());
   std::vector<std::string> lines;
   for (const StackUnitShift& unit : units.first(listed)) {
     lines.push_back(UnitLine(frame, unit, picture));
   }
-  if (listed < units.size()) {
-    lines.push_back("... and " + std::to_string(units.size() - listed) +
+  if (listed < machines) {
+    lines.push_back("... and " + std::to_string(machines - listed) +
                     " more machines -- see the report for the whole rig.");
   }
   return lines;

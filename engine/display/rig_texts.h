@@ -36,7 +36,7 @@ struct RigPicture {
 };
 
 // One line for each machine with its lens shift. If there are more than `most_lines`, the last line
-// counts the rest. `units` is not read for a single machine.
+// counts the rest. `units` must hold the listed machines; it is not read for a single one.
 std::vector<std::string> RigUnitLines(const FrameSettings& frame,
                                       std::span<const StackUnitShift> units,
                                       const RigPicture& picture, std::size_t most_lines);

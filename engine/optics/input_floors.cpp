@@ -67,7 +67,7 @@ ModeTarget ComputeModeTarget(CalcModeIndex mode, const ModeValues& current,
     request = width * requested.pixel_mm / current.pixel_mm;
   }
   if (mode == kModeLux && requested.lux > 0.001) {
-    request = width * std::sqrt(std::max(current.lux, 0.0) / requested.lux);
+    request = width * std::sqrt(current.lux / requested.lux);
   }
   const bool has_width = width > ShortestLength(unit_scale);
   const double ratio = has_width ? current.distance / width : 0;

@@ -72,7 +72,8 @@ struct ModeTarget {
 };
 
 // Returns the width that satisfies the mode's requested value, and the other values at that width
-// and the same throw ratio. Applies in every mode except distance mode.
+// and the same throw ratio. Applies in every mode except distance mode. A negative current
+// illuminance gives NaN in lux mode.
 ModeTarget ComputeModeTarget(CalcModeIndex mode, const ModeValues& current,
                              const ModeValues& requested, double unit_scale);
 

@@ -65,13 +65,13 @@ double MaxCrossPitchThatFits(const StackGrid& grid, const ShiftRegion& region, d
 }
 
 std::vector<StackUnitShift> SolveStackUnitShifts(const StackGrid& grid, const ShiftRegion& region,
-                                                 bool rig_fits, double scale, Point2 shift) {
+                                                 bool rig_fits, double scale, Point2 shift, std::size_t most) {
   if (!TilingEnabled(grid)) return {{.shift_h = shift.x, .shift_v = shift.y}};
   const bool hold = !rig_fits && RegionHasArea(region);
   std::vector<StackUnitShift> units;
   for (std::int32_t row = 0; row < grid.units; ++row) {
     for (std::int32_t column = 0; column < grid.units_cross; ++column) {
-      if (units.size() == kMostUnitShifts) return units;
+      if (units.size() == most) return units;
       units.push_back(DemandedShift(grid, row, column, scale, shift));
       if (hold) HoldInRegion(region, units.back());
     }

@@ -42,13 +42,13 @@ TEST(RigTexts, AddUpLightAndLoad) {
 }
 
 TEST(RigTexts, ListEightMachinesAtMost) {
-  const FrameSettings frame{.tiled = true, .columns = 9};
+  FrameSettings frame{.tiled = true, .columns = 8};
   const RigPicture picture{.width = 400, .matrix_width = 2000, .matrix_height = 1000};
   std::vector<StackUnitShift> units(8);
   units[7] = {.column = 7, .shift_h = -0.1, .shift_v = 0.1, .residual_h = 0.03, .residual_v = 0.04};
   EXPECT_EQ(RigUnitLines(frame, units, picture, 8).at(7),
             "col 8            H -20.00 %  V +40.00 %  lens runs out -- lands 20.0 cm off");
-  units.emplace_back();
+  frame.columns = 9;
   EXPECT_EQ(RigUnitLines(frame, units, picture, 8).at(7),
             "... and 2 more machines -- see the report for the whole rig.");
 }

@@ -7,12 +7,16 @@ namespace {
 using GaugeSweep = SmallCatalogue;
 using GaugeSweepOfTheSample = ProjectorScene;
 
+// The catalogue lists its models by label.
+constexpr std::size_t kWithoutLenses = 0;
+constexpr std::size_t kWithLenses = 1;
+
 Json Scan() {
   return GeneratorHookL14("DbScan", Json::object());
 }
 
 TEST_F(GaugeSweep, ReplaysTheGaugeAtRatiosAroundTheLensesRange) {
-  const Json model = Scan()["models"][0];
+  const Json model = Scan()["models"][kWithLenses];
   EXPECT_EQ(model["relations"], 2);
   ASSERT_EQ(model["sets"].size(), 4u);
   const Json& set = model["sets"][3];
@@ -32,7 +36,7 @@ TEST_F(GaugeSweep, ReplaysTheGaugeAtRatiosAroundTheLensesRange) {
 }
 
 TEST_F(GaugeSweep, RecalculatesTheScaleWithTheDefaultLens) {
-  const Json recalcs = Scan()["models"][0]["recalcs"];
+  const Json recalcs = Scan()["models"][kWithLenses]["recalcs"];
   ASSERT_EQ(recalcs.size(), 24u);
   const Json& by_distance = recalcs[6];
   EXPECT_EQ(by_distance["in"], Json({false, "L", 2.5}));
@@ -51,7 +55,7 @@ TEST_F(GaugeSweep, RecalculatesTheScaleWithTheDefaultLens) {
 }
 
 TEST_F(GaugeSweep, CopesWithoutLensesOrModelsButNeedsACatalogue) {
-  const Json model = Scan()["models"][1];
+  const Json model = Scan()["models"][kWithoutLenses];
   EXPECT_EQ(model["recalcs"], Json::array());
   const Json& set = model["sets"][0];
   for (const char* list : {"windows", "spans", "order", "picks"}) {

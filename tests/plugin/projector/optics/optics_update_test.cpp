@@ -145,10 +145,11 @@ TEST_F(OpticsUpdate, ReadsTheRecordOnceAndLeavesTheCacheAloneWhenGivenOne) {
   const RecordCache& cache = RecordsOf(&object_)->cache;
   Update();
   const auto record = cache.settings;
-  const host::BaseContainer first = data_;
+  Update();  // takes the first results as the requested pixel size and illuminance
+  const host::BaseContainer settled = data_;
   Update();
   EXPECT_EQ(cache.settings, record);
-  EXPECT_EQ(data_, first);
+  EXPECT_EQ(data_, settled);
 
   // The caller's pointer into the cache must survive.
   Set(data_, PROJECTOR_LENS, kLongLens);

@@ -125,10 +125,10 @@ DistanceEdit ReadAxisEdit(const Json& input, bool measured, const char* wanted_k
 Json EditDistance(const Json& input) {
   const DistanceEdit edit = ReadAxisEdit(input, JsonFlagAt(input, "measured"), "requested_m");
   const DistanceMove move = PlanDistanceMove(edit);
-  return {{"changes", move.changes},
-          {"wanted_m",
-           CentimetresAsMetres(move.changes ? move.distance : std::max(edit.wanted, 1.0))},
-          {"axis_fraction", move.changes ? move.axis_fraction : 0.0}};
+  return {
+      {"changes", move.changes},
+      {"wanted_m", CentimetresAsMetres(move.changes ? move.distance : std::max(edit.wanted, 1.0))},
+      {"axis_fraction", move.changes ? move.axis_fraction : 0.0}};
 }
 
 Json AxisMove(const Json& input) {

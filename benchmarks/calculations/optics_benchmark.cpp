@@ -26,7 +26,8 @@ class CatalogueOfSize {
     const std::filesystem::path path = folder_.Path() / "projectors.db";
     const std::string sql = R"(
         CREATE TEMP TABLE Ids AS WITH RECURSIVE Counted (n) AS
-          (SELECT 1 UNION ALL SELECT n + 1 FROM Counted LIMIT )" + std::to_string(models) + R"()
+          (SELECT 1 UNION ALL SELECT n + 1 FROM Counted LIMIT )" +
+                            std::to_string(models) + R"()
           SELECT n FROM Counted;
         INSERT INTO Projectors (IdProjector, Label, MatrixH, MatrixV, LumensNormalISO)
           SELECT n, 'Model ' || n, 1920, 1200, 10000 FROM Ids;
@@ -34,9 +35,9 @@ class CatalogueOfSize {
         INSERT INTO Relations (IdProjector, IdLens, CommercialRatioMin, CommercialRatioMax)
           SELECT n, IdLens, 0.5 * IdLens, 0.7 * IdLens FROM Ids, Lenses)";
     sqlite3* database = nullptr;
-    const bool written = CreateEmptyCatalogue(path) &&
-                         sqlite3_open(path.c_str(), &database) == SQLITE_OK &&
-                         sqlite3_exec(database, sql.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK;
+    const bool written =
+        CreateEmptyCatalogue(path) && sqlite3_open(path.c_str(), &database) == SQLITE_OK &&
+        sqlite3_exec(database, sql.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK;
     sqlite3_close(database);
     session_.LinkModule({PluginStart, PluginEnd, PluginMessage}, BuildFolder() / "plugins/kavel");
     DatabaseService::Instance().SetCandidatePaths({path});

@@ -65,7 +65,8 @@ double MaxCrossPitchThatFits(const StackGrid& grid, const ShiftRegion& region, d
 }
 
 std::vector<StackUnitShift> SolveStackUnitShifts(const StackGrid& grid, const ShiftRegion& region,
-                                                 bool rig_fits, double scale, Point2 shift, std::size_t most) {
+                                                 bool rig_fits, double scale, Point2 shift,
+                                                 std::size_t most) {
   if (!TilingEnabled(grid)) return {{.shift_h = shift.x, .shift_v = shift.y}};
   const bool hold = !rig_fits && RegionHasArea(region);
   std::vector<StackUnitShift> units;

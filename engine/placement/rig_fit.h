@@ -38,7 +38,8 @@ inline constexpr std::size_t kMostUnitShifts = 4096;
 // Returns one record per unit, row by row, using the stored counts; a single record if tiling is
 // off. Shifts are clamped to the region unless `rig_fits` is set. Stops after `most` records.
 std::vector<StackUnitShift> SolveStackUnitShifts(const StackGrid& grid, const ShiftRegion& region,
-                                                 bool rig_fits, double scale, Point2 shift, std::size_t most = kMostUnitShifts);
+                                                 bool rig_fits, double scale, Point2 shift,
+                                                 std::size_t most = kMostUnitShifts);
 
 bool UnitHasResidual(const StackUnitShift& unit);
 // Returns the distance between a unit's picture and the common picture, in the unit of `width`.

@@ -37,7 +37,8 @@ void WriteUnitLines(host::BaseContainer& data, const FrameSettings& frame,
     const bool fits = Has(data, STACK_FITS)
                           ? Get(data, STACK_FITS)
                           : TiledFootprintFits(frame.Grid(), region, picture.width);
-    units = SolveStackUnitShifts(frame.Grid(), region, fits, picture.width, StoredShift(data), kStackUnitLines);
+    units = SolveStackUnitShifts(frame.Grid(), region, fits, picture.width, StoredShift(data),
+                                 kStackUnitLines);
   }
   std::vector<std::string> lines = RigUnitLines(frame, units, picture, kStackUnitLines);
   lines.resize(kStackUnitLines);

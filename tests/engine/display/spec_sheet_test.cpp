@@ -6,13 +6,30 @@ namespace kavel {
 namespace {
 
 TEST(SpecSheet, FormatsEveryFigureWithItsUnit) {
-  const SpecSheetTexts texts = MakeSpecSheetTexts(
-      {.Found = true, .MatrixH = 1920, .MatrixV = 1200, .HasQuadPixelDrive = true,
-       .QuadMatrixH = 3840, .QuadMatrixV = 2400, .ChipSizeD = 0.96, .ChipSizeL = 0.81,
-       .RefreshRate = 120, .ContrastRatio = 2000, .LumensNormalISO = 5000, .LumensNormalANSI = 4600,
-       .Width = 0.48, .Height = 0.17, .Depth = 0.56, .Weight = 24.5, .PowerNormal220 = 800,
-       .PowerEco220 = 600, .PowerStrike220 = 900, .VInclination = 360, .HInclination = 0,
-       .LensFound = true, .MinFValue = 2, .MaxFValue = 2.5});
+  const SpecSheetTexts texts = MakeSpecSheetTexts({.Found = true,
+                                                   .MatrixH = 1920,
+                                                   .MatrixV = 1200,
+                                                   .HasQuadPixelDrive = true,
+                                                   .QuadMatrixH = 3840,
+                                                   .QuadMatrixV = 2400,
+                                                   .ChipSizeD = 0.96,
+                                                   .ChipSizeL = 0.81,
+                                                   .RefreshRate = 120,
+                                                   .ContrastRatio = 2000,
+                                                   .LumensNormalISO = 5000,
+                                                   .LumensNormalANSI = 4600,
+                                                   .Width = 0.48,
+                                                   .Height = 0.17,
+                                                   .Depth = 0.56,
+                                                   .Weight = 24.5,
+                                                   .PowerNormal220 = 800,
+                                                   .PowerEco220 = 600,
+                                                   .PowerStrike220 = 900,
+                                                   .VInclination = 360,
+                                                   .HInclination = 0,
+                                                   .LensFound = true,
+                                                   .MinFValue = 2,
+                                                   .MaxFValue = 2.5});
   EXPECT_EQ(texts.matrix, "1920 x 1200 -> 3840 x 2400 (XPR)");
   EXPECT_EQ(texts.image_ratio, "16:10");
   EXPECT_EQ(texts.chip_size, "0.96\" diag / 0.81\"");
@@ -27,9 +44,11 @@ TEST(SpecSheet, FormatsEveryFigureWithItsUnit) {
 }
 
 TEST(SpecSheet, ShowsADashForWhatIsNotPublished) {
-  const SpecSheetTexts texts = MakeSpecSheetTexts(
-      {.Found = true, .HasQuadPixelDrive = true, .VInclination = 0, .HInclination = 0,
-       .LensFound = true});
+  const SpecSheetTexts texts = MakeSpecSheetTexts({.Found = true,
+                                                   .HasQuadPixelDrive = true,
+                                                   .VInclination = 0,
+                                                   .HInclination = 0,
+                                                   .LensFound = true});
   for (const std::string& text :
        {texts.brand, texts.matrix, texts.chip_size, texts.refresh_rate, texts.contrast,
         texts.eco_lumens, texts.size, texts.weight, texts.power, texts.inclination,

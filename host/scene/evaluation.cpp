@@ -73,9 +73,15 @@ class CacheBuilder {
   CacheBuilder(BaseDocument& document, std::int32_t build_flags) : help_{&document, build_flags} {}
 
   void BuildDocument() {
-    help_.document->VisitObjects([this](BaseObject& object) {
-      if (IsGenerator(object)) Visit(object);
-    });
+    // Links, because one generator may free another.
+    std::vector<BaseLink> generators;
+    for (BaseObject* each = help_.document->GetFirstObject(); each; each = NextInWalk(each)) {
+      if (IsGenerator(*each)) generators.emplace_back(each);
+    }
+    for (const BaseLink& link : generators) {
+      if (BaseList2D* object = link.GetLink(help_.document))
+        Visit(static_cast<BaseObject&>(*object));
+    }
   }
 
  private:

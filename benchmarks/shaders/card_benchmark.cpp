@@ -9,6 +9,7 @@
 #include "engine/card/card_builder.h"
 #include "engine/card/card_sampler.h"
 #include "host/loop/parallel.h"
+#include "plugin/base/label_font.h"
 #include "plugin/shaders/card_container.h"
 #include "plugin/shaders/test_card.h"
 
@@ -86,7 +87,7 @@ void BuildAgain(benchmark::State& state) {
 }
 
 void BuildFirst(benchmark::State& state) {
-  const std::string font = LoadCardFont();
+  const std::string font = LoadLabelFont();
   for (auto _ : state) benchmark::DoNotOptimize(CardBuilder(font, {}).Build({}, {}, true));
 }
 

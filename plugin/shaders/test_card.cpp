@@ -5,13 +5,11 @@
 #include <cassert>
 #include <memory>
 
-#include "engine/base/build_folders.h"
-#include "engine/base/read_file.h"
 #include "engine/card/card_builder.h"
 #include "host/loop/parallel.h"
 #include "host/scene/document.h"
 #include "plugin/base/bitmap_pixels.h"
-#include "plugin/base/root_path.h"
+#include "plugin/base/label_font.h"
 #include "plugin/shaders/card_container.h"
 #include "plugin/shaders/parameters.h"
 
@@ -20,16 +18,6 @@ namespace {
 
 // Workers take this many rows at a time, and poll the host's thread once for each such chunk.
 constexpr std::int32_t kRowsPerChunk = 16;
-
-// Beside the module, or else where the build put it.
-std::filesystem::path FontFolder() {
-  const std::filesystem::path root = GetPluginRootPath();
-  std::error_code unknown;
-  if (!root.empty() && std::filesystem::is_directory(root / "res/fonts", unknown)) {
-    return root / "res/fonts";
-  }
-  return BuildFolder() / "plugins/kavel/res/fonts";
-}
 
 PixelBuffer LoadCardImage(const std::filesystem::path& file) {
   const std::unique_ptr<host::BaseBitmap> bitmap = host::BaseBitmap::Load(file);
@@ -64,12 +52,8 @@ bool RenderAllRows(const BuiltTestCard& card, const CardRenderRequest& request,
 
 BuiltTestCard BuildTestCard(const host::BaseContainer& data, const host::BaseDocument* document,
                             bool linear_images) {
-  static CardBuilder builder(LoadCardFont(), LoadCardImage);
+  static CardBuilder builder(LoadLabelFont(), LoadCardImage);
   return builder.Build(LoadTestCardSettings(data), ImageFilesOf(data, document), linear_images);
-}
-
-std::string LoadCardFont() {
-  return ReadFile(FontFolder() / "DejaVuSans.ttf").value_or("");
 }
 
 bool RenderCardToBitmap(const BuiltTestCard& card, host::BaseBitmap& bitmap,

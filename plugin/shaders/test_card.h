@@ -1,8 +1,6 @@
 // Building and rendering test cards with the host's files, bitmaps and worker threads. Any thread.
 #pragma once
 
-#include <string>
-
 #include "engine/card/card_rows.h"
 #include "host/loop/thread.h"
 #include "host/pictures/bitmap.h"
@@ -14,9 +12,6 @@ namespace kavel {
 // null, resolves relative image paths. All cards share one cache of texts and images.
 BuiltTestCard BuildTestCard(const host::BaseContainer& data, const host::BaseDocument* document,
                             bool linear_images);
-
-// Reads the card's font. Returns an empty string on failure.
-std::string LoadCardFont();
 
 // `request` must have the bitmap's size and 3 channels. Returns false, with the bitmap untouched,
 // when `thread` asks to stop or memory runs out. `thread` may be null.

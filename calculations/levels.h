@@ -26,11 +26,14 @@ Json ParityLevelL3(const std::string& name, const Json& input);
 Json GeneratorHookL4(const std::string& name, const Json& input);
 Json GeneratorHookL5(const std::string& name, const Json& input);
 Json ParityLevelL6(const std::string& name, const Json& input);
+Json ParityLevelL7(const std::string& name, const Json& input);
 Json ParityLevelL8(const std::string& name, const Json& input);
 Json ParityLevelL10(const std::string& name, const Json& input);
 Json ParityLevelL11(const std::string& name, const Json& input);
 Json ParityLevelL13(const std::string& name, const Json& input);
 Json GeneratorHookL14(const std::string& name, const Json& input);
+Json ParityLevelL15(const std::string& name, const Json& input);
+Json ParityLevelL16(const std::string& name, const Json& input);
 Json GeneratorHookL17(const std::string& name, const Json& input);
 Json GeneratorHookL18(const std::string& name, const Json& input);
 

@@ -11,27 +11,6 @@
 namespace kavel {
 namespace {
 
-void CheckScratchStep(bool ok, const std::string& what, const std::string& detail = "") {
-  if (ok) return;
-  throw std::runtime_error("scratch database: " + what + (detail.empty() ? "" : ": " + detail));
-}
-
-std::filesystem::path CopySampleCatalogue() {
-  static int count = 0;
-  const auto copy = ParityScratchFolder() / ("kavel_parity_l8_" + std::to_string(++count) + ".db");
-  const auto sample = ProjectorDatabase::DefaultPath();
-  std::error_code error;
-  std::filesystem::copy_file(sample, copy, error);
-  CheckScratchStep(!error, "copy of " + sample.string(), error.message());
-  return copy;
-}
-
-std::shared_ptr<ProjectorDatabase> Load(const std::filesystem::path& path) {
-  auto database = MakeSharedProjectorDatabase(path);
-  CheckScratchStep(database->Open(), "load", std::to_string(database->State()));
-  return database;
-}
-
 // Returns 0 if the catalogue has no brand of that name.
 std::int32_t FindBrandByLabel(const ProjectorDatabase& database, const std::string& label) {
   std::int32_t brand = 0;
@@ -43,10 +22,31 @@ std::int32_t FindBrandByLabel(const ProjectorDatabase& database, const std::stri
 
 }  // namespace
 
+void CheckScratchStep(bool ok, const std::string& what, const std::string& detail) {
+  if (ok) return;
+  throw std::runtime_error("scratch database: " + what + (detail.empty() ? "" : ": " + detail));
+}
+
+std::filesystem::path CopySampleCatalogue(const std::string& file_stem) {
+  const auto copy = ParityScratchFolder() / (file_stem + ".db");
+  const auto sample = ProjectorDatabase::DefaultPath();
+  std::error_code error;
+  std::filesystem::copy_file(sample, copy, error);
+  CheckScratchStep(!error, "copy of " + sample.string(), error.message());
+  return copy;
+}
+
+std::shared_ptr<ProjectorDatabase> LoadScratchCatalogue(const std::filesystem::path& path) {
+  auto database = MakeSharedProjectorDatabase(path);
+  CheckScratchStep(database->Open(), "load", std::to_string(database->State()));
+  return database;
+}
+
 ScratchDatabase MakeScratchDatabase(const Json& fixture) {
-  const std::filesystem::path path = CopySampleCatalogue();
+  static int count = 0;
+  const auto path = CopySampleCatalogue("kavel_parity_l8_" + std::to_string(++count));
   const std::string brand_label = fixture.value("brand_label", "");
-  std::int32_t brand = brand_label.empty() ? 0 : FindBrandByLabel(*Load(path), brand_label);
+  std::int32_t brand = brand_label.empty() ? 0 : FindBrandByLabel(*LoadScratchCatalogue(path), brand_label);
 
   ScratchDatabase scratch;
   std::string error;
@@ -71,7 +71,7 @@ ScratchDatabase MakeScratchDatabase(const Json& fixture) {
     CheckScratchStep(scratch.lens_id > 0, "lens", error);
   }
   writer.Close();
-  scratch.database = Load(path);
+  scratch.database = LoadScratchCatalogue(path);
   return scratch;
 }
 

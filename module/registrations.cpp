@@ -21,7 +21,7 @@ std::span<const Registration> Registrations() {
       RegisterPrefsPage,
       RegisterOpenBox,
       RegisterLensGenerator,
-      RegisterFrameObject,
+      RegisterFrameObject, RegisterProjectorBuilder,
       RegisterForceDatabaseUpdateCommand,
       RegisterTestPatternShader,
       RegisterProjectorTextureShader,

@@ -49,6 +49,18 @@ host::Owned<host::PolygonObject> MakePolygonObjectFromMesh(const ModelMesh& mesh
   return MakePolygonObjectFromArrays(MeshToHostArrays(mesh, scale));
 }
 
+host::Owned<host::BaseObject> MakeGroupNull(const host::String& name,
+                                            const host::Vector& position) {
+  constexpr Param<std::int32_t> NULL_DISPLAY{.id = 1000};
+  constexpr std::int32_t kDisplayNothing = 14;
+  host::Owned<host::BaseObject> group = host::BaseObject::Alloc(host::Onull);
+  if (group == nullptr) return nullptr;
+  group->SetName(name);
+  group->SetRelPos(position);
+  Set(*group, NULL_DISPLAY, kDisplayNothing);
+  return group;
+}
+
 host::Owned<host::BaseObject> MakeBodyCube(const host::Vector& size, const host::Vector& base) {
   host::Owned<host::BaseObject> cube = host::BaseObject::Alloc(host::Ocube);
   if (cube == nullptr) return nullptr;

@@ -12,6 +12,9 @@ namespace kavel {
 host::Owned<host::PolygonObject> MakePolygonObjectFromArrays(const MeshArrays& arrays);
 host::Owned<host::PolygonObject> MakePolygonObjectFromMesh(const ModelMesh& mesh, double scale);
 
+// A null that has no symbol in the views.
+host::Owned<host::BaseObject> MakeGroupNull(const host::String& name, const host::Vector& position);
+
 // The body, in centimetres. `base` is the centre of its lens face.
 host::Owned<host::BaseObject> MakeBodyCube(const host::Vector& size, const host::Vector& base);
 host::Owned<host::BaseObject> MakeProceduralBodyObject(const host::Vector& size,

@@ -1,6 +1,12 @@
-// The hidden generator objects that projectors are built from: a frame of bars, the open box of a
-// beam and a lens. Their parameters are named in plugin/base/part_objects.h. Main thread.
+// The generator objects besides the projector. Three are hidden parts that projectors are built
+// from: a frame of bars, the open box of a beam and a lens; their parameters are named in
+// plugin/base/part_objects.h. The Projector Builder is where a user designs a body and a lens. Main
+// thread, unless noted.
 #pragma once
+
+#include <optional>
+
+#include "host/scene/object.h"
 
 namespace kavel {
 
@@ -8,5 +14,10 @@ namespace kavel {
 bool RegisterOpenBox();
 bool RegisterLensGenerator();
 bool RegisterFrameObject();
+bool RegisterProjectorBuilder();
+
+// The name of the material that a Projector Builder's body wears; nullopt for any other object. Any
+// thread that may read the scene.
+std::optional<host::String> BuilderCasingMaterialName(const host::BaseObject& object);
 
 }  // namespace kavel

@@ -2,31 +2,20 @@
 
 #include <algorithm>
 
+#include "plugin/base/scene_objects.h"
 #include "plugin/projector/parameters/frame_settings.h"
 #include "plugin/projector/parameters/parameters.h"
 
 namespace kavel {
 namespace {
 
-constexpr Param<std::int32_t> NULL_DISPLAY{.id = 1000};
 constexpr Param<double> NULL_RADIUS{.id = 1001};
 constexpr Param<std::int32_t> NULL_ORIENTATION{.id = 1003};
-constexpr std::int32_t kDisplayNothing = 14;
 constexpr std::int32_t kOrientationXy = 1;
 
 constexpr std::int32_t kFirstUnitNumber = 33;
 
 }  // namespace
-
-host::Owned<host::BaseObject> MakeGroupNull(const host::String& name,
-                                            const host::Vector& position) {
-  host::Owned<host::BaseObject> group = host::BaseObject::Alloc(host::Onull);
-  if (group == nullptr) return nullptr;
-  group->SetName(name);
-  group->SetRelPos(position);
-  Set(*group, NULL_DISPLAY, kDisplayNothing);
-  return group;
-}
 
 host::Owned<host::BaseObject> MakeRootNull(bool custom) {
   host::Owned<host::BaseObject> root = MakeGroupNull("BoxOrigin", {});

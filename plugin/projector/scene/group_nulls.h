@@ -10,8 +10,7 @@
 
 namespace kavel {
 
-// Both return null when allocation fails. Neither null has a symbol in the views.
-host::Owned<host::BaseObject> MakeGroupNull(const host::String& name, const host::Vector& position);
+// Returns null when allocation fails.
 host::Owned<host::BaseObject> MakeRootNull(bool custom);
 
 struct StackUnitPlace {

@@ -5,6 +5,7 @@
 #include "host/loop/events.h"
 #include "plugin/base/catalogue_access.h"
 #include "plugin/base/scene_walk.h"
+#include "plugin/objects/objects.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/parameters/casing_key.h"
 #include "plugin/projector/parameters/values.h"
@@ -25,6 +26,7 @@ class UsedNames {
   }
 
   void AddObject(const host::BaseObject& object) {
+    if (const auto casing = BuilderCasingMaterialName(object)) names_.insert(casing->Utf8());
     ProjectorRecords* records = RecordsOf(&object);
     if (records == nullptr) return;
     const host::BaseContainer& data = object.Data();

@@ -35,6 +35,16 @@ TEST_F(IconsTest, EveryIconHasItsFileInTheSourceTree) {
   }
 }
 
+TEST_F(IconsTest, AreAlsoFoundInTheFolderOfTheModules) {
+  SetPluginRootPath(folder_.Path() / "nowhere");
+  const std::string picture = ReadWholeFile(IconsDirectory() / "banking.png");
+  SetPluginRootPath(folder_.Path());
+  EXPECT_EQ(LoadPluginIcon("banking.png"), nullptr);
+  std::filesystem::create_directories(folder_.Path() / "modules/icons");
+  folder_.Write("modules/icons/banking.png", picture);
+  EXPECT_NE(LoadPluginIcon("banking.png"), nullptr);
+}
+
 TEST_F(IconsTest, AreDrawnWithoutAReadableFile) {
   SetPluginRootPath(folder_.Path());
   folder_.Write("res/icons/ic_search.png", "no picture");

@@ -1,0 +1,179 @@
+// A projector's slide, casing and catalogue materials in a document that is being edited.
+#include "plugin/materials/materials.h"
+
+#include "engine/catalogue/database_service.h"
+#include "engine/placement/choice_ids.h"
+#include "host/system/faults.h"
+#include "plugin/base/preference_store.h"
+#include "plugin/base/scene_walk.h"
+#include "plugin/materials/parameters.h"
+#include "plugin/projector/parameters/casing_key.h"
+#include "plugin/shaders/shaders.h"
+#include "tests/support/materials.h"
+#include "tests/support/projector_scene.h"
+
+namespace kavel {
+namespace {
+
+class ProjectorMaterials : public ProjectorScene {
+ protected:
+  ProjectorMaterials() { host::ForbidChangesOffMain(true); }
+  ~ProjectorMaterials() override { host::ForbidChangesOffMain(false); }
+
+  host::BaseMaterial* SlideOf(const host::BaseObject& projector) const {
+    return OwnMaterial(projector, PROJECTOR_SLIDE_MATERIAL, document_);
+  }
+  // The material that covers a generated object; empty if none does.
+  static std::string WornBy(const host::BaseObject& projector, const char* part) {
+    for (const host::BaseObject& object : SceneWalk(projector.GetCache())) {
+      const auto* tag = static_cast<const host::TextureTag*>(object.GetTag(host::Ttexture));
+      if (object.GetName() == part && tag != nullptr) return tag->GetMaterial()->GetName().Utf8();
+    }
+    return "";
+  }
+  // Fails if a purge and an evaluation change a material, build anything or leave work behind.
+  void ExpectRest(const host::BaseObject& projector) {
+    PurgeOrphanedPluginMaterials(document_);
+    Settle();
+    const std::uint32_t changes = document_->GetHDirty(host::HDIRTYFLAGS_MATERIAL);
+    const int builds = projector.GetEvaluationLog().builds;
+    EXPECT_TRUE(PurgeOrphanedPluginMaterials(document_));
+    document_->ExecutePasses();
+    EXPECT_EQ(host::GetLoopState().jobs + host::GetLoopState().timers, 0u);
+    EXPECT_EQ(document_->GetHDirty(host::HDIRTYFLAGS_MATERIAL), changes);
+    EXPECT_EQ(projector.GetEvaluationLog().builds, builds);
+  }
+  Texts Casings() const { return MaterialsNamed(*document_, "Custom Casing"); }
+};
+
+TEST_F(ProjectorMaterials, TenCasingEditsAddOneMaterialAfterTheLast) {
+  host::EvaluateOnWorker(true);
+  host::BaseObject& projector = AddCustom();
+  const std::string first = "Custom Casing 80.0x40.0x110.0 lens 16.0 at 0.0,0.0";
+  const std::string last = "Custom Casing 90.0x40.0x110.0 lens 16.0 at 0.0,0.0";
+  EXPECT_EQ(WornBy(projector, "Body (Custom)"), first);
+
+  for (int step = 1; step <= 10; ++step) {
+    host::EditParameter(*document_, projector, CUSTOM_BODY_WIDTH.id, 80.0 + step);
+    host::RunFor(100);
+  }
+  host::RunFor(390);
+  EXPECT_EQ(Casings(), Texts{first});
+  EXPECT_EQ(WornBy(projector, "Body (Custom)"), "");
+  host::RunFor(40);
+  EXPECT_EQ(Casings(), (Texts{first, last}));
+  EXPECT_EQ(WornBy(projector, "Body (Custom)"), last);
+
+  ExpectRest(projector);
+  EXPECT_EQ(Casings(), Texts{last});
+}
+
+TEST_F(ProjectorMaterials, ACasingSyncThatWasLostIsTriedAgain) {
+  host::BaseObject& projector = AddCustom();
+  host::EditParameter(*document_, projector, CUSTOM_LENS_OFFSET_X.id, 20.0);
+  document_->SetActiveObject(&projector);
+  host::DeleteSelection(*document_);
+  host::RunFor(2000);
+  EXPECT_EQ(Casings().size(), 1u);
+
+  ASSERT_TRUE(document_->DoUndo());
+  Settle();
+  EXPECT_EQ(ReadStoredCasingKey(projector.Data())->lens_x, 20);
+}
+
+TEST(CasingKeys, KeepTheLensOnTheFaceAndIgnoreAnUnusableStoredOne) {
+  host::BaseContainer data;
+  Set(data, CUSTOM_LENS_OFFSET_X, 50);
+  EXPECT_EQ(CasingMaterialName(ReadCasingKey(data)),
+            "Custom Casing 80.0x40.0x110.0 lens 10.0 at 35.0,0.0");
+  StoreCasingKey(data, {.width = 0});
+  EXPECT_FALSE(ReadStoredCasingKey(data));
+}
+
+TEST_F(ProjectorMaterials, TintedModelsAreDressedOnAWorkerAndComeToRest) {
+  host::EvaluateOnWorker(true);
+  host::BaseObject* both[] = {&AddModel("O11"), &AddModel("O11")};
+  const auto offered = [](bool frames) {
+    return DescribeAccessoryConflicts(*GetProjectorDatabase(), ModelId("O11"), 0, frames)[0].Value;
+  };
+  for (host::BaseObject* projector : both) {
+    host::EditParameter(*document_, *projector, PROJECTOR_FRAME_CHOICE.id, offered(true));
+    host::EditParameter(*document_, *projector, PROJECTOR_ACCESSORY_CHOICE.id, offered(false));
+    host::EditParameter(*document_, *projector, PROJECTOR_BODY_COLOUR.id, host::Vector(1, 0, 0));
+  }
+  Settle();
+  for (const host::BaseObject* projector : both) {
+    EXPECT_EQ(WornBy(*projector, "Body"), "Casing Black #FF0000");
+    EXPECT_EQ(WornBy(*projector, "Chassis"), "Tube steel");
+    EXPECT_EQ(WornBy(*projector, "Rain hood O4"), "Black rubber #FF0000");
+  }
+  ExpectRest(*both[0]);
+  EXPECT_EQ(MaterialsNamed(*document_, "Casing"), Texts{"Casing Black #FF0000"});
+
+  document_->DeleteObject(both[1]);
+  EXPECT_TRUE(PurgeOrphanedPluginMaterials(document_));
+  EXPECT_EQ(MaterialsNamed(*document_, "LensOn_").size(), 1u);
+}
+
+TEST_F(ProjectorMaterials, NothingSharedIsPurgedWithoutACatalogue) {
+  document_->DeleteObject(&AddModel("O11"));
+  DatabaseService::Instance().SetCandidatePaths({});
+  EXPECT_TRUE(PurgeOrphanedPluginMaterials(document_));
+  EXPECT_EQ(MaterialsNamed(*document_, "Casing"), Texts{"Casing Black"});
+  ExpectRest(AddCustom());
+}
+
+TEST_F(ProjectorMaterials, AreMadeOnceTheHostCanAllocateThemAgain) {
+  host::MakeFail(host::Fault::kAllocation, host::Mmaterial, host::kAlways);
+  host::BaseObject& projector = AddCustom();
+  EXPECT_EQ(document_->GetMaterialCount(), 0);
+  host::MakeNothingFail();
+  Edit(projector, CUSTOM_LUMENS, 6000);
+  EXPECT_NE(SlideOf(projector), nullptr);
+  EXPECT_NE(WornBy(projector, "Body (Custom)"), "");
+}
+
+TEST_F(ProjectorMaterials, TheCardDescribesTheProjector) {
+  host::BaseObject& projector = AddModel("O12W", "FO-135");
+  const host::BaseShader& card = *SlideCardShader(projector);
+  const auto size = [&] {
+    return std::array{Get(card, CARD_WIDTH), Get(card, CARD_HEIGHT), Get(card, CARD_DETAIL_SCALE)};
+  };
+  Edit(projector, PROJECTOR_QUAD_PIXEL, false);
+  EXPECT_EQ(size(), (std::array{1920, 1200, 1}));
+  Edit(projector, PROJECTOR_QUAD_PIXEL, true);
+  EXPECT_EQ(size(), (std::array{3840, 2400, 2}));
+  EXPECT_EQ(Get(card, CARD_RATIO_WIDTH), 16);
+  EXPECT_EQ(Get(card, CARD_SECONDARY.text), "");  // the automatic name has the model
+
+  projector.SetName("Left");
+  SyncSlideTestPattern(&projector);
+  EXPECT_EQ(SlideOf(projector)->GetName(), "Diapositive_Left");
+  EXPECT_EQ(Get(card, CARD_TITLE.text), "Left");
+  EXPECT_TRUE(Get(card, CARD_SECONDARY.text).Contains("O12W"));
+  EXPECT_FALSE(Get(card, CARD_FOOTER.text).IsEmpty());
+
+  EditPreferences([](host::BaseContainer& data) { data.SetData(PREFS_SLIDE_TITLE_SIZE, 0.25); });
+  RefreshAllSlideMaterials(document_);
+  EXPECT_EQ(Get(card, CARD_TITLE_SCALE), 0.25);
+}
+
+TEST_F(ProjectorMaterials, ACopyHasItsOwnSlideWithTheSameCard) {
+  host::BaseObject& original = AddCustom();
+  Set(*SlideCardShader(original), CARD_GRID_STEP, 77);
+  document_->SetActiveObject(&original);
+  host::DuplicateSelection(*document_);
+  host::BaseObject& copy = *document_->GetActiveObject();
+  SetProjectorFlag(&copy, PROJECTOR_KEEPS_LIGHT, true);
+  SyncSlideMaterialState(&copy);
+  Settle();
+
+  EXPECT_EQ(MaterialsNamed(*document_, "Diapositive_").size(), 2u);
+  EXPECT_EQ(Get(*SlideCardShader(copy), CARD_GRID_STEP), 77);
+  EXPECT_EQ(SlideTestPatternShader(SlideOf(copy)), SlideCardShader(copy));
+  EXPECT_TRUE(SlideOf(original)->GetChannelState(host::CHANNEL_LUMINANCE));
+  EXPECT_FALSE(SlideOf(copy)->GetChannelState(host::CHANNEL_LUMINANCE));
+}
+
+}  // namespace
+}  // namespace kavel

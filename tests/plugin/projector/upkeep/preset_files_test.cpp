@@ -1,0 +1,112 @@
+#include <cstdlib>
+
+#include "host/system/faults.h"
+#include "plugin/projector/parameters/custom_fields.h"
+#include "tests/support/materials.h"
+#include "tests/support/projector_scene.h"
+#include "tests/support/scratch_folder.h"
+
+namespace kavel {
+namespace {
+
+class PresetFiles : public ProjectorScene {
+ protected:
+  ~PresetFiles() override { unsetenv("BC_PRESET_FILE"); }
+
+  void Save(const std::optional<host::Filename>& file) {
+    host::ClearShownPrompts();
+    host::AnswerFileDialog(file);
+    SaveCustomProjectorPreset(projector_);
+  }
+  static void Load(host::BaseObject& projector, const std::optional<host::Filename>& file) {
+    host::ClearShownPrompts();
+    host::AnswerFileDialog(file);
+    LoadCustomProjectorPreset(projector, RecordsOf(&projector)->upkeep);
+  }
+  static Texts Messages() { return host::ShownTexts(host::PromptKind::kMessage); }
+  static Texts Status() { return host::ShownTexts(host::PromptKind::kStatus); }
+
+  ScratchFolder folder_;
+  const std::string file_ = folder_.Path() / "stage.json";
+  host::BaseObject& projector_ = AddCustom();
+};
+
+TEST_F(PresetFiles, CarryAProjectorIntoAnotherInOneUndoStep) {
+  host::BaseObject& other = AddCustom();
+  projector_.SetName("Projector A");
+  Set(*projector_.GetDataInstance(), CUSTOM_BODY_WIDTH, 125);
+  Set(*projector_.GetDataInstance(), CUSTOM_MATRIX_WIDTH, 4096);
+  Save(file_);
+  EXPECT_EQ(host::ShownPrompts().front().file, "Projector A.json");
+  EXPECT_EQ(Status(), Texts{"Saved " + file_});
+  projector_.Remove();
+
+  Load(other, file_);
+  EXPECT_EQ(Status(), Texts{"Loaded " + file_});
+  EXPECT_EQ(Get(other, CUSTOM_MATRIX_WIDTH), 4096);
+  host::RunFor(400);
+  EXPECT_TRUE(MaterialsNamed(*document_, "Custom Casing 125").empty());
+  Settle();
+  EXPECT_EQ(MaterialsNamed(*document_, "Custom Casing 125").size(), 1u);
+  EXPECT_NEAR(Cone(other).aspect, 1080.0 / 4096, 1e-12);
+
+  EXPECT_EQ(document_->GetUndoSteps(), 1u);
+  document_->DoUndo();
+  EXPECT_EQ(Get(other, CUSTOM_BODY_WIDTH), 80);
+}
+
+TEST_F(PresetFiles, ThatCannotBeUsedLeaveTheProjectorAsItWas) {
+  Save(file_);
+  const std::string good = ReadWholeFile(file_);
+  const auto padded = [&](std::size_t size) { return good + std::string(size - good.size(), ' '); };
+  const host::BaseContainer before = projector_.Data();
+  const auto expect_refusal = [&](const host::Filename& file, const std::string& part) {
+    Load(projector_, file);
+    ASSERT_EQ(Messages().size(), 1u) << file;
+    EXPECT_TRUE(Messages()[0].starts_with("The preset was not loaded: "));
+    EXPECT_TRUE(Messages()[0].ends_with(part)) << Messages()[0];
+  };
+  for (const host::Filename& file :
+       {folder_.Path(), folder_.Path() / "missing.json", folder_.Write("empty.json", ""),
+        folder_.Write("long.json", padded(4194305))}) {
+    expect_refusal(file, "could not be read, or is not a preset.\n\n" + file.string());
+  }
+  for (const std::string& text : {good.substr(0, 99), std::string(R"({"format": "other"})")}) {
+    expect_refusal(folder_.Write("foreign.json", text), "\n\nThe projector was left as it was.");
+  }
+  host::MakeFail(host::Fault::kFileRead);
+  expect_refusal(file_, "the file could not be read.\n\n" + file_);
+  Load(projector_, std::nullopt);
+  EXPECT_TRUE(Messages().empty());
+  EXPECT_EQ(projector_.Data(), before);
+  EXPECT_EQ(document_->GetUndoSteps(), 0u);
+
+  Load(projector_, folder_.Write("longest.json", padded(4194304)));
+  EXPECT_TRUE(Messages().empty());
+}
+
+TEST_F(PresetFiles, SurviveAFailedSave) {
+  folder_.Write("stage.json", "earlier");
+  host::MakeFail(host::Fault::kFileWrite);
+  Save(file_);
+  EXPECT_EQ(Messages(), Texts{"The preset was not saved: the file could not be written.\n\n" +
+                              file_ +
+                              "\n\nCheck that you are allowed to write in this folder and that the "
+                              "file is not open elsewhere."});
+  EXPECT_EQ(ReadWholeFile(file_), "earlier");
+  EXPECT_TRUE(Status().empty());
+}
+
+TEST_F(PresetFiles, CanBeNamedInTheEnvironment) {
+  setenv("BC_PRESET_FILE", file_.c_str(), 1);
+  SaveCustomProjectorPreset(projector_);
+  LoadCustomProjectorPreset(projector_, RecordsOf(&projector_)->upkeep);
+  EXPECT_EQ(Status(), (Texts{"Saved " + file_, "Loaded " + file_}));
+
+  setenv("BC_PRESET_FILE", "", 1);
+  Save(std::nullopt);
+  EXPECT_EQ(host::ShownTexts(host::PromptKind::kSaveFile), Texts{"Save Custom Projector Preset"});
+}
+
+}  // namespace
+}  // namespace kavel

@@ -76,7 +76,8 @@ class FixtureWriter {
     accessory.Ref = link.value("ref", "");
     accessory.IdBrand = brand_;
     if (!type_label.empty()) {
-      accessory.IdAccessoryType = writer_.GetOrCreateLookupRow("AccessoryType", type_label, &error_);
+      accessory.IdAccessoryType =
+          writer_.GetOrCreateLookupRow("AccessoryType", type_label, &error_);
       Check(accessory.IdAccessoryType >= 0, "accessory type " + type_label);
     }
     const std::int32_t id = writer_.InsertAccessory(accessory, &error_);

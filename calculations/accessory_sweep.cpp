@@ -93,14 +93,11 @@ Json DescribeMaterialZones(const std::vector<FaceGroup>& groups) {
 
 Json DescribeScanSettings(const host::BaseContainer& data, const ProjectorSettings& record,
                           bool materials) {
-  Json summary = {{"valid", record.FromDatabase},
-                  {"lens", record.IdLens},
-                  {"frame", DescribeFrame(record)},
-                  {"caps", Json::array()},
-                  {"has_hand", record.HasHandAccessory},
-                  {"hand", DescribeModelPart(record.HandAccessory)},
-                  {"clashing", Json::array()},
-                  {"stack_frame_choice", EffectiveFrameChoice(data)}};
+  Json summary = {
+      {"valid", record.FromDatabase},        {"lens", record.IdLens},
+      {"frame", DescribeFrame(record)},      {"caps", Json::array()},
+      {"has_hand", record.HasHandAccessory}, {"hand", DescribeModelPart(record.HandAccessory)},
+      {"clashing", Json::array()},           {"stack_frame_choice", EffectiveFrameChoice(data)}};
   for (const ModelPart& cap : record.Caps) summary["caps"].push_back(DescribeModelPart(cap));
   for (const ClashingAccessory& clash : SelectedAccessories(data, &record)) {
     summary["clashing"].push_back({{"is_frame", clash.IsFrame}, {"label", clash.Label}});

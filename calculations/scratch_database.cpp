@@ -46,7 +46,8 @@ ScratchDatabase MakeScratchDatabase(const Json& fixture) {
   static int count = 0;
   const auto path = CopySampleCatalogue("kavel_parity_l8_" + std::to_string(++count));
   const std::string brand_label = fixture.value("brand_label", "");
-  std::int32_t brand = brand_label.empty() ? 0 : FindBrandByLabel(*LoadScratchCatalogue(path), brand_label);
+  std::int32_t brand =
+      brand_label.empty() ? 0 : FindBrandByLabel(*LoadScratchCatalogue(path), brand_label);
 
   ScratchDatabase scratch;
   std::string error;

@@ -9,7 +9,8 @@
 
 namespace kavel {
 
-// The object has its container. Throws std::runtime_error with `refusal` if the host cannot make it.
+// The object has its container. Throws std::runtime_error with `refusal` if the host cannot make
+// it.
 inline host::Owned<host::BaseObject> AllocScratchObject(std::int32_t type,
                                                         const std::string& refusal) {
   host::Owned<host::BaseObject> object = host::BaseObject::Alloc(type);

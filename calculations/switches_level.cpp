@@ -1,4 +1,5 @@
-// The level of the manager's switches: whether a projector shines, and in which colours it is drawn.
+// The level of the manager's switches: whether a projector shines, and in which colours it is
+// drawn.
 #include <stdexcept>
 
 #include "calculations/bitmap_json.h"

@@ -1,9 +1,9 @@
 #include "calculations/accessory_sweep.h"
 
 #include "engine/catalogue/database_service.h"
+#include "engine/catalogue/storage/schema.h"
 #include "engine/placement/choice_ids.h"
 #include "tests/engine/catalogue/scratch_catalogue.h"
-#include "engine/catalogue/storage/schema.h"
 #include "tests/support/projector_scene.h"
 
 namespace kavel {
@@ -27,7 +27,7 @@ TEST_F(AccessorySweep, FollowsItsPlanAndSummarisesMeshes) {
   ASSERT_TRUE(CreateEmptyCatalogue(file.Path()));
   file.Run(R"(
       INSERT INTO Projectors (IdProjector, IdBrand, Label, Ref)
-          VALUES (1, 1, 'bare', 'B'), (2, 1, 'equipped', 'E'), (3, 1, 'capped', 'C');
+          VALUES (1, 1, 'bare', 'B'), (2, 1, 'equipped', 'E'), (3, 1, 'with cap', 'W');
       INSERT INTO AccessoryType (IdAccessoryType, Label) VALUES (1, 'Cap');
       INSERT INTO Accessories (IdAccessory, Label, IdAccessoryType, Model3DName)
           VALUES (5, 'frame', NULL, NULL), (6, 'arm', NULL, NULL), (7, 'cap', 1, 'ring');

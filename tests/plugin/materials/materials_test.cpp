@@ -169,8 +169,8 @@ TEST_F(Materials, AnOlderCardIsMigratedOnce) {
   const struct {
     double x, size;
     double new_x, new_size;
-  } kCases[] = {{0.08, 0.2, 0.5, 0.224}, {0.08, 0.12, 0.5, 0.7}, {0.3, 0.12, 0.3, 0.1344},
-                {0.3, 5, 0.3, 1}};
+  } kCases[] = {
+      {0.08, 0.2, 0.5, 0.224}, {0.08, 0.12, 0.5, 0.7}, {0.3, 0.12, 0.3, 0.1344}, {0.3, 5, 0.3, 1}};
   for (const auto& test : kCases) {
     host::BaseMaterial& slide = NewSlide();
     host::BaseShader& card = *FirstTestPatternShader(&slide);
@@ -223,7 +223,8 @@ TEST_F(Materials, ThePurgeTakesOnlyOursThatNothingUses) {
   EXPECT_EQ(MaterialsNamed(*document_, "Lens"), (Texts{"LensBody", "LensOn"}));
   const MaterialNames used = {"LensBody"};
   EXPECT_FALSE(PurgePluginMaterials(document_, &used));
-  EXPECT_EQ(MaterialsNamed(*document_), (Texts{"Black rubber", "Diapositive_A", "LensBody", "Wall"}));
+  EXPECT_EQ(MaterialsNamed(*document_),
+            (Texts{"Black rubber", "Diapositive_A", "LensBody", "Wall"}));
 }
 
 }  // namespace

@@ -121,7 +121,8 @@ TEST_F(Builder, SaysWhyItDidNotSave) {
   std::filesystem::create_directory(PathOf("Custom Projector.png"));
   starts(BUILDER_SAVE_PROJECTOR, "The projector preset was saved, but its texture could not");
   Set(builder_, BUILDER_PROJECTOR_NAME, " . ");
-  starts(BUILDER_SAVE_PROJECTOR, "The projector preset was not saved: \"Projector Name\" is empty.");
+  starts(BUILDER_SAVE_PROJECTOR,
+         "The projector preset was not saved: \"Projector Name\" is empty.");
   Set(builder_, BUILDER_SAVE_FOLDER, PathOf("Custom Projector.json"));
   starts(BUILDER_SAVE_LENS, "The lens preset was not saved: the save folder does not exist.");
   Set(builder_, BUILDER_SAVE_FOLDER, "");

@@ -56,10 +56,10 @@ TEST_F(AccessoryClashes, GoWithOneMessageAfterTheDragAndComeBackWithOneUndo) {
   const std::array corners = Corners(Cone(near));
   Settle();
   const std::string closing = "\n\nThese accessories were removed (Ctrl+Z to put them back).";
-  EXPECT_EQ(Messages(), Texts{"The lens now on " + far.GetName().Utf8() +
-                              " collides with:\n\n- Rain hood O4" + closing +
-                              "\n\nThe lens now on " + near.GetName().Utf8() +
-                              " collides with:\n\n- Frame Event frame O4" + closing});
+  EXPECT_EQ(Messages(),
+            Texts{"The lens now on " + far.GetName().Utf8() + " collides with:\n\n- Rain hood O4" +
+                  closing + "\n\nThe lens now on " + near.GetName().Utf8() +
+                  " collides with:\n\n- Frame Event frame O4" + closing});
   EXPECT_EQ(FrameAndHood(far), std::pair(true, false));
   EXPECT_EQ(FrameAndHood(near), std::pair(false, true));
   EXPECT_NEAR(host::Length(Corners(Cone(near))[0] - corners[0]), 0, 1e-6);

@@ -89,10 +89,10 @@ TEST_F(PresetFiles, SurviveAFailedSave) {
   folder_.Write("stage.json", "earlier");
   host::MakeFail(host::Fault::kFileWrite);
   Save(file_);
-  EXPECT_EQ(Messages(), Texts{"The preset was not saved: the file could not be written.\n\n" +
-                              file_ +
-                              "\n\nCheck that you are allowed to write in this folder and that the "
-                              "file is not open elsewhere."});
+  EXPECT_EQ(Messages(),
+            Texts{"The preset was not saved: the file could not be written.\n\n" + file_ +
+                  "\n\nCheck that you are allowed to write in this folder and that the "
+                  "file is not open elsewhere."});
   EXPECT_EQ(ReadWholeFile(file_), "earlier");
   EXPECT_TRUE(Status().empty());
 }

@@ -120,7 +120,10 @@ void EnforceStackReach(host::BaseObject& object, std::int32_t changed_id,
 bool ApplyStackOriginChange(const Placement& placement, RecordCache& cache) {
   if (!placement.moves.hold_state_restored) return false;
   host::BaseContainer& data = placement.data;
-  const FrameSettings frame = ReadFrameSettings(data, ProjectorRecordForObject(cache, data));
+  // This runs in every evaluation, and asking for the record checks the catalogue's file.
+  const FrameSettings frame = Get(data, STACK_ENABLED)
+                                  ? ReadFrameSettings(data, ProjectorRecordForObject(cache, data))
+                                  : FrameSettings();
   const Point2 middle = StackOriginFromAnchor(frame.Grid());
   const host::Vector origin = {middle.x, middle.y, 0};
   const host::Vector change = origin - StackLegacyAppliedOrigin(data, frame);

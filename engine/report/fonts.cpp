@@ -1,0 +1,131 @@
+#include "engine/report/fonts.h"
+
+#include <cairo-ft.h>
+#include <freetype/ftadvanc.h>
+
+#include <algorithm>
+#include <bit>
+#include <utility>
+
+#include "engine/base/text.h"
+
+namespace kavel {
+namespace {
+
+constexpr char32_t kReplacement = 0xFFFD;
+constexpr char32_t kLastCodePoint = 0x10FFFF;
+
+// Characters of the editor that the fonts lack, each with its nearest.
+constexpr std::pair<char32_t, char32_t> kSubstitutes[] = {{U'⤓', U'↧'}};
+
+FontGlyph ReadGlyph(FT_Face face, FT_UInt index) {
+  FT_Fixed advance = 0;
+  FT_Get_Advance(face, index, FT_LOAD_NO_SCALE, &advance);
+  return {static_cast<std::uint16_t>(index), static_cast<std::uint16_t>(advance)};
+}
+
+std::vector<FontGlyph> ReadGlyphTable(FT_Face face, FontGlyph missing) {
+  std::vector<FontGlyph> glyphs(0x10000, missing);
+  FT_UInt index = 0;
+  for (FT_ULong code = FT_Get_First_Char(face, &index); index != 0 && code <= kLastCodePoint;
+       code = FT_Get_Next_Char(face, code, &index)) {
+    if (code >= glyphs.size()) glyphs.resize(code + 1, missing);
+    glyphs[code] = ReadGlyph(face, index);
+  }
+  std::fill_n(glyphs.begin(), ' ', glyphs[' ']);
+  for (const auto& [wanted, nearest] : kSubstitutes) {
+    if (glyphs[wanted].index == 0) glyphs[wanted] = glyphs[nearest];
+  }
+  return glyphs;
+}
+
+// Cairo caches fonts beyond their last use, so it has to own the library and with it the face. It
+// is handed FreeType's own function, which stays valid when this module is unloaded.
+std::shared_ptr<cairo_font_face_t> HandOverToCairo(FT_Library library, FT_Face face) {
+  static const cairo_user_data_key_t kOwner = {};
+  const auto release = std::bit_cast<cairo_destroy_func_t>(&FT_Done_FreeType);
+  std::shared_ptr<cairo_font_face_t> font(
+      cairo_ft_font_face_create_for_ft_face(face, FT_LOAD_NO_HINTING), cairo_font_face_destroy);
+  if (cairo_font_face_set_user_data(font.get(), &kOwner, library, release) !=
+      CAIRO_STATUS_SUCCESS) {
+    font.reset();
+    FT_Done_FreeType(library);
+  }
+  return font;
+}
+
+}  // namespace
+
+char32_t TakeCodePoint(std::string_view& text) {
+  constexpr char32_t kLowestOfLength[] = {0, 0, 0x80, 0x800, 0x10000};
+  const auto lead = static_cast<unsigned char>(text.front());
+  text.remove_prefix(1);
+  if (lead < 0x80) return lead;
+  const int length = std::countl_one(lead);
+  if (length < 2 || length > 4) return kReplacement;
+  char32_t code = lead & (0x7F >> length);
+  for (int i = 1; i < length; ++i) {
+    if (text.empty() || !ContinuesCharacter(text.front())) return kReplacement;
+    code = code << 6 | (text.front() & 0x3F);
+    text.remove_prefix(1);
+  }
+  const bool is_surrogate = code >= 0xD800 && code <= 0xDFFF;
+  return code < kLowestOfLength[length] || code > kLastCodePoint || is_surrogate ? kReplacement
+                                                                                 : code;
+}
+
+ReportFont::ReportFont(const std::filesystem::path& file) {
+  FT_Library library = nullptr;
+  if (FT_Init_FreeType(&library) != 0) return;
+  FT_Face face = nullptr;
+  if (FT_New_Face(library, file.c_str(), 0, &face) != 0 || !FT_IS_SCALABLE(face)) {
+    FT_Done_FreeType(library);
+    return;
+  }
+  missing_ = ReadGlyph(face, 0);
+  glyphs_ = ReadGlyphTable(face, missing_);
+  units_per_em_ = face->units_per_EM;
+  ascent_minus_descent_ = face->ascender + face->descender;  // the descender is negative
+  face_ = HandOverToCairo(library, face);
+}
+
+double ReportFont::Width(std::string_view text, double size) const {
+  std::int64_t units = 0;
+  while (!text.empty()) units += GlyphOf(TakeCodePoint(text)).advance;
+  return Length(units, size);
+}
+
+double ReportFont::BaselineY(double top, double height, double size) const {
+  return top + (height + Length(ascent_minus_descent_, size)) / 2;
+}
+
+// The number of bytes at the start of `paragraph` that make one line.
+int ReportFont::FittingLength(std::string_view paragraph, double max_width, double size) const {
+  std::int64_t units = 0;
+  int after_last_word = 0;
+  for (std::string_view rest = paragraph; !rest.empty();) {
+    const int before = static_cast<int>(paragraph.size() - rest.size());
+    if (rest.front() == ' ') after_last_word = before;
+    units += GlyphOf(TakeCodePoint(rest)).advance;
+    if (Length(units, size) <= max_width) continue;
+    if (after_last_word > 0) return after_last_word;
+    return before > 0 ? before : static_cast<int>(paragraph.size() - rest.size());
+  }
+  return static_cast<int>(paragraph.size());
+}
+
+std::vector<TextLine> ReportFont::Wrap(std::string_view text, double max_width, double size) const {
+  std::vector<TextLine> lines;
+  for (int start = 0; start <= std::ssize(text);) {
+    const int end = static_cast<int>(std::min(text.find('\n', start), text.size()));
+    do {
+      const int line_end = start + FittingLength(TextLine{start, end}.Of(text), max_width, size);
+      lines.push_back({start, line_end});
+      start = line_end < end && text[line_end] == ' ' ? line_end + 1 : line_end;
+    } while (start < end);
+    start = end + 1;
+  }
+  return lines;
+}
+
+}  // namespace kavel

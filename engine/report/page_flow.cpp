@@ -1,0 +1,111 @@
+#include "engine/report/page_flow.h"
+
+#include <algorithm>
+#include <cassert>
+#include <utility>
+
+namespace kavel {
+namespace {
+
+constexpr double kBodyHeight = kPageHeight - 2 * kPageMargin;
+constexpr double kBodyBottom = kPageHeight - kPageMargin + 1e-6;  // with room for rounding errors
+
+}  // namespace
+
+void PageFlow::SetOwner(const FlowOwner& owner) {
+  owner_ = owner;
+  piece_is_open_ = false;
+}
+
+void PageFlow::Gap(double height) {
+  if (y_ > kPageMargin) gap_ = std::max(gap_, height);
+}
+
+void PageFlow::NewPage() {
+  if (y_ == kPageMargin) return;
+  ++page_;
+  y_ = kPageMargin;
+  gap_ = 0;
+  piece_is_open_ = false;
+}
+
+void PageFlow::HoldHeading(double height, std::function<void()> place) {
+  heading_height_ = height;
+  place_heading_ = std::move(place);
+}
+
+void PageFlow::ReleaseHeading() {
+  if (place_heading_) Keep(0);
+}
+
+double PageFlow::Room() const {
+  return std::max(kBodyHeight - heading_height_, kBodyHeight / 2);
+}
+
+bool PageFlow::Keep(double height) {
+  const double needed = std::min(height, Room()) + heading_height_;
+  const bool turns = y_ > kPageMargin && y_ + gap_ + needed > kBodyBottom;
+  if (turns) NewPage();
+  if (place_heading_) {
+    const FlowOwner follower = owner_;
+    heading_height_ = 0;
+    std::exchange(place_heading_, nullptr)();
+    SetOwner(follower);
+  }
+  return turns;
+}
+
+double PageFlow::Take(double height) {
+  if (place_heading_) Keep(height);
+  Keep(height);
+  const double top = y_ + std::exchange(gap_, 0);
+  if (!std::exchange(piece_is_open_, true)) {
+    pieces_.push_back({.owner = owner_, .page = page_, .top = top * kPointsPerUnit});
+  }
+  y_ = top + height;
+  pieces_.back().bottom = y_ * kPointsPerUnit;
+  return top;
+}
+
+void PageFlow::Lines(const WrappedText& text, double x) {
+  const double height = text.style.LineHeight();
+  for (const TextLine& line : text.lines) {
+    const std::string_view run = line.Of(text.text);
+    // An empty line is a gap, so that it cannot make a blank page.
+    if (run.find_first_not_of(' ') == std::string_view::npos) {
+      Gap(gap_ + height);
+    } else {
+      Text(run, text.style, {x, Take(height), fonts_.MeasureText(run, text.style), height});
+    }
+  }
+}
+
+ReportDrawItem& PageFlow::Add(DrawItemKind kind, const ReportBox& box) {
+  assert(piece_is_open_);
+  ReportDrawItem& item = pieces_.back().items.emplace_back();
+  item.kind = kind;
+  item.box = ReportBox{box.x + kPageMargin, box.y, box.w, box.h}.Scaled(kPointsPerUnit);
+  return item;
+}
+
+void PageFlow::Shape(DrawItemKind kind, const ReportBox& box, const Rgb& colour) {
+  Add(kind, box).style.colour = colour;
+}
+
+void PageFlow::Text(std::string_view text, const ReportTextStyle& style, const ReportBox& box) {
+  if (text.empty()) return;
+  ReportDrawItem& item = Add(DrawItemKind::kText, box);
+  item.style = {style.size * kPointsPerUnit, style.weight, style.colour};
+  item.text = text;
+}
+
+void PageFlow::Image(const ReportBox& box, const FrameKey& image) {
+  Add(DrawItemKind::kImage, box).image = image;
+}
+
+void PageFlow::Expect(std::size_t count) {
+  std::vector<ReportDrawItem>& items = pieces_.back().items;
+  items.reserve(items.size() + count);
+}
+
+}  // namespace kavel

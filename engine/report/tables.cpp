@@ -1,0 +1,271 @@
+#include "engine/report/tables.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+
+#include "engine/base/number_text.h"
+#include "engine/report/page_style.h"
+
+namespace kavel {
+namespace {
+
+constexpr char kUnknown[] = "—";
+constexpr double kMetresPerCentimetre = 0.01;
+constexpr double kMainsVolts = 220;
+// Numbers are never wrapped, so the columns of larger ones would not fit the page.
+constexpr double kLargestFigure = 1e8;
+
+using Figure = std::optional<double>;
+using Cells = std::vector<ReportCell>;
+
+ReportCell Text(const std::string& text) {
+  return {text.empty() ? kUnknown : text};
+}
+
+ReportCell Number(Figure value, int decimals) {
+  return {value && std::abs(*value) < kLargestFigure ? RbFixed(*value, decimals) : kUnknown};
+}
+
+ReportCell Metres(double centimetres, int decimals) {
+  return Number(centimetres * kMetresPerCentimetre, decimals);
+}
+
+ReportCell Shift(double percent, bool red) {
+  ReportCell cell = Number(percent, 2);
+  if (percent > 0 && cell.text != "0.00" && cell.text != kUnknown) cell.text.insert(0, "+");
+  cell.red = red;
+  return cell;
+}
+
+Figure Times(Figure value, double factor) {
+  return value ? Figure(*value * factor) : std::nullopt;
+}
+
+double Quantity(const ReportProjector& projector) {
+  return static_cast<double>(projector.machines.size());
+}
+
+double TotalQuantity(const ReportScene& scene) {
+  double total = 0;
+  for (const ReportProjector& projector : scene.projectors) total += Quantity(projector);
+  return total;
+}
+
+// The sum of a figure over all machines, scaled; a lower bound if some do not state it.
+ReportCell Total(const ReportScene& scene, Figure ReportProjector::* figure, double factor,
+                 int decimals) {
+  Figure sum;
+  bool complete = true;
+  for (const ReportProjector& projector : scene.projectors) {
+    const Figure part = Times(projector.*figure, Quantity(projector));
+    if (part) sum = sum.value_or(0) + *part;
+    complete = complete && part.has_value();
+  }
+  ReportCell cell = Number(Times(sum, factor), decimals);
+  if (sum && !complete) cell.text.insert(0, "at least ");
+  return cell;
+}
+
+Cells InventoryCells(const ReportProjector& projector, const ReportMachine&) {
+  const auto& pixels = projector.resolution;
+  return {Text(projector.model), Text(projector.lens),
+          Text(pixels ? std::to_string(pixels->width) + " × " + std::to_string(pixels->height) : ""),
+          Number(projector.rated_lumens, 0), Number(Quantity(projector), 0)};
+}
+
+Cells InventoryTotals(const ReportScene& scene) {
+  return {{}, {}, {}, {}, Number(TotalQuantity(scene), 0)};
+}
+
+Cells PlacementCells(const ReportProjector& projector, const ReportMachine& machine) {
+  return {Metres(machine.position.x, 3),     Metres(machine.position.y, 3),
+          Metres(machine.position.z, 3),     Number(projector.angles.heading, 2),
+          Number(projector.angles.pitch, 2), Number(projector.angles.bank, 2)};
+}
+
+Cells SurfaceCells(const ReportProjector& projector, const ReportMachine&) {
+  Cells cells(6, {kUnknown});
+  if (const auto& beam = projector.beam) {
+    const double area = beam->width * beam->height * kMetresPerCentimetre * kMetresPerCentimetre;
+    const auto& pixels = projector.resolution;
+    cells = {Metres(beam->distance, 2),
+             Metres(beam->width, 2),
+             Metres(beam->height, 2),
+             Number(beam->throw_ratio, 3),
+             Number(pixels ? Figure(10 * beam->width / pixels->width) : std::nullopt, 2),
+             Number(beam->lumens > 0 ? Figure(beam->lumens / area) : std::nullopt, 0)};
+  }
+  if (!projector.lit) cells.back() = {"off"};
+  return cells;
+}
+
+Cells PowerCells(const ReportProjector& projector, const ReportMachine&) {
+  const double quantity = Quantity(projector);
+  const Figure watts = Times(projector.power_w, quantity);
+  return {Number(quantity, 0), Number(projector.power_w, 0), Number(watts, 0),
+          Number(Times(watts, 1 / kMainsVolts), 1),
+          Number(Times(projector.weight_kg, quantity), 1)};
+}
+
+Cells PowerTotals(const ReportScene& scene) {
+  return {Number(TotalQuantity(scene), 0),
+          {},
+          Total(scene, &ReportProjector::power_w, 1, 0),
+          Total(scene, &ReportProjector::power_w, 1 / kMainsVolts, 1),
+          Total(scene, &ReportProjector::weight_kg, 1, 1)};
+}
+
+Cells ShiftCells(const ReportProjector& projector, const ReportMachine& machine) {
+  return {Shift(machine.shift_h, machine.residual_h), Shift(machine.shift_v, machine.residual_v),
+          projector.shift_checked ? Number(machine.miss_distance, 1) : Text("not checked")};
+}
+
+// What a table has after the number and the name that begin every row.
+struct TableRecipe {
+  std::vector<ReportColumn> columns;
+  Cells (*cells)(const ReportProjector&, const ReportMachine&) = nullptr;
+  Cells (*totals)(const ReportScene&) = nullptr;
+  bool lists_machines = false;
+  const char* note = nullptr;
+};
+
+const TableRecipe& RecipeOf(TableSource source) {
+  static const TableRecipe recipes[kTableSourceCount] = {
+      {.columns = {{"Brand and model", false},
+                   {"Lens", false},
+                   {"Resolution\n(px)"},
+                   {"Rated\n(lm)"},
+                   {"Qty"}},
+       .cells = InventoryCells,
+       .totals = InventoryTotals},
+      {.columns = {{"X\n(m)"}, {"Y\n(m)"}, {"Z\n(m)"}, {"Heading\n(°)"}, {"Pitch\n(°)"}, {"Bank\n(°)"}},
+       .cells = PlacementCells,
+       .lists_machines = true,
+       .note = "Position of the lens in scene coordinates, Y up. Heading 0 faces +Z; a positive "
+               "heading turns left, towards -X. A positive pitch tilts up. A positive bank rolls "
+               "clockwise, seen from behind the projector."},
+      {.columns = {{"Throw\n(m)"},
+                   {"Width\n(m)"},
+                   {"Height\n(m)"},
+                   {"Throw\nratio"},
+                   {"Pixel\n(mm)"},
+                   {"Light\n(lux)"}},
+       .cells = SurfaceCells},
+      {.columns = {{"Qty"},
+                   {"Each\n(W)"},
+                   {"Power\n(W)"},
+                   {"Current\n(A at 220 V)"},
+                   {"Weight\n(kg)"}},
+       .cells = PowerCells,
+       .totals = PowerTotals,
+       .note = "Weights exclude lenses and frames."},
+      {.columns = {{"Shift H\n(%)"}, {"Shift V\n(%)"}, {"Miss\n(cm)"}},
+       .cells = ShiftCells,
+       .lists_machines = true,
+       .note = "100 % moves the picture by half its width (H) or half its height (V). Positive is "
+               "to the picture's right and top, seen from behind the projector."},
+  };
+  const auto index = static_cast<std::size_t>(source);
+  return recipes[index < std::size(recipes) ? index : 0];
+}
+
+std::string Counted(std::int64_t count, const char* noun) {
+  return std::to_string(count) + " " + noun + (count == 1 ? "" : "s");
+}
+
+std::string RigText(const ReportProjector& projector) {
+  const ReportRig& rig = *projector.rig;
+  std::string text = Counted(std::ssize(projector.machines), "machine") + ": " +
+                     Counted(rig.rows, "row") + " × " + Counted(rig.columns, "column") + ", pitch";
+  if (rig.rows > 1) text += " V " + RbFixed(rig.vertical_pitch, 1) + " cm";
+  if (rig.columns > 1) text += " H " + RbFixed(rig.horizontal_pitch, 1) + " cm";
+  return text;
+}
+
+ReportRow MakeRow(ReportRowKind kind, const std::string& number, std::string name, Cells figures) {
+  ReportRow row = {kind};
+  row.cells.reserve(figures.size() + 2);
+  row.cells.push_back({number});
+  row.cells.push_back({std::move(name)});
+  std::ranges::move(figures, std::back_inserter(row.cells));
+  return row;
+}
+
+void AddProjectorRows(ReportTable& table, const TableRecipe& recipe, const std::string& number,
+                      const ReportProjector& projector, bool expand_stacks) {
+  const bool heads_machines = recipe.lists_machines && projector.rig;
+  table.rows.push_back(MakeRow(ReportRowKind::kPlain, number, projector.name,
+                               heads_machines
+                                   ? Cells{{RigText(projector)}}
+                                   : recipe.cells(projector, projector.machines.front())));
+  if (projector.rig && !projector.rig->fits) {
+    for (ReportCell& cell : table.rows.back().cells) cell.red = true;
+  }
+  if (!heads_machines || !expand_stacks) return;
+  for (const ReportMachine& machine : projector.machines) {
+    table.rows.push_back(
+        MakeRow(ReportRowKind::kMachine, number,
+                std::to_string(machine.row + 1) + "," + std::to_string(machine.column + 1),
+                recipe.cells(projector, machine)));
+  }
+}
+
+// Returns whether a cell is red afterwards.
+bool ApplyShiftFlag(ReportTable& table, bool flag_shift_range) {
+  bool any_red = false;
+  for (ReportRow& row : table.rows) {
+    for (ReportCell& cell : row.cells) {
+      cell.red = cell.red && flag_shift_range;
+      any_red = any_red || cell.red;
+    }
+  }
+  return any_red;
+}
+
+}  // namespace
+
+std::string RbFixed(double value, int decimals) {
+  std::string text = FixedNumberText(value, std::clamp(decimals, 0, 6));
+  if (text.front() == '-' && text.find_first_not_of("-0.") == std::string::npos) text.erase(0, 1);
+  return text;
+}
+
+ReportTable FillReportTable(TableSource source, const ReportScene& scene,
+                            const TableOptions& options) {
+  const TableRecipe& recipe = RecipeOf(source);
+  ReportTable table = {.title = TableSourceName(source), .columns = {{"No."}, {"Name", false}}};
+  table.columns.insert(table.columns.end(), recipe.columns.begin(), recipe.columns.end());
+  if (scene.projectors.empty()) {
+    table.notes = {{kNoProjectorsText}};
+    return table;
+  }
+
+  for (std::size_t i = 0; i < scene.projectors.size(); ++i) {
+    AddProjectorRows(table, recipe, std::to_string(i + 1), scene.projectors[i],
+                     options.expand_stacks);
+  }
+  if (recipe.totals != nullptr) {
+    table.rows.push_back(MakeRow(ReportRowKind::kTotal, "", "Total", recipe.totals(scene)));
+  }
+
+  if (ApplyShiftFlag(table, options.flag_shift_range)) {
+    table.notes.push_back({"In red: beyond the lens's shift range; the picture misses its place.", true});
+  }
+  if (recipe.note != nullptr) table.notes.push_back({recipe.note});
+  if (options.expand_stacks && TableHasMachineRows(source, scene)) {
+    table.notes.push_back(
+        {"A rig's machines are named row,column. Row 1 is at the bottom; column 1 is on the right, "
+        "seen from behind the rig."});
+  }
+  return table;
+}
+
+bool TableHasMachineRows(TableSource source, const ReportScene& scene) {
+  return RecipeOf(source).lists_machines &&
+         std::ranges::any_of(scene.projectors, [](const ReportProjector& projector) {
+           return projector.rig.has_value();
+         });
+}
+
+}  // namespace kavel

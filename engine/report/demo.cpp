@@ -45,7 +45,7 @@ Report MakeDemoReport(const ReportScene& scene) {
                    .client = kOpenDetail,
                    .dates = kOpenDetail,
                    .version = "1.0",
-                   .summary = "Equipment, placement, optics and power for the video crew."};
+                   .summary = "Equipment, placement, optics and power."};
   report.sections = {OverviewSection(report, scene), ProjectorsSection(report),
                      ViewsSection(report)};
   return report;

@@ -139,11 +139,11 @@ void AddFooters(std::vector<ReportPage>& pages, const Report& report, const Repo
   const auto measure = [&](std::string_view text) { return fonts.MeasureText(text, kFooterStyle); };
   const auto run = [&](const std::string& text, double x) {
     const ReportBox box = {x, kTop + 3, measure(text), kFooterStyle.LineHeight()};
-    return ReportDrawItem{.kind = DrawItemKind::kText,
-                          .box = box.Scaled(kPointsPerUnit),
-                          .style = {.size = kFooterStyle.size * kPointsPerUnit,
-                                    .colour = kFooterStyle.colour},
-                          .text = text};
+    return ReportDrawItem{
+        .kind = DrawItemKind::kText,
+        .box = box.Scaled(kPointsPerUnit),
+        .style = {.size = kFooterStyle.size * kPointsPerUnit, .colour = kFooterStyle.colour},
+        .text = text};
   };
   const ReportDrawItem rule = {
       .kind = DrawItemKind::kRule,
@@ -152,7 +152,8 @@ void AddFooters(std::vector<ReportPage>& pages, const Report& report, const Repo
   const std::string title =
       ShortenText(FooterTitle(report), kContentWidth - kPageNumberWidth, measure);
   for (std::size_t i = 0; i < pages.size(); ++i) {
-    const std::string number = "Page " + std::to_string(i + 1) + " of " + std::to_string(pages.size());
+    const std::string number =
+        "Page " + std::to_string(i + 1) + " of " + std::to_string(pages.size());
     pages[i].items.push_back(rule);
     if (!title.empty()) pages[i].items.push_back(run(title, kPageMargin));
     pages[i].items.push_back(run(number, kPageWidth - kPageMargin - measure(number)));
@@ -219,7 +220,8 @@ EditorLayout LayoutReportEditorView(const Report& report, const ReportScene& sce
     const bool opens_page = i > 0 && pieces[i - 1].page != pieces[i].page;
     double room_above = has_frames ? kFrameToolsHeight : 0;
     if (i > 0 && is_same_body(i - 1)) room_above = kBlockGap;
-    AppendEntry(layout, pieces[i], opens_page ? pieces[i].page + 1 : 0, room_above * kPointsPerUnit);
+    AppendEntry(layout, pieces[i], opens_page ? pieces[i].page + 1 : 0,
+                room_above * kPointsPerUnit);
     if (has_frames && !is_same_body(i + 1)) {
       layout.entries.back().height += kCaptionLineHeight * kPointsPerUnit;
       layout.height += kCaptionLineHeight * kPointsPerUnit;
@@ -235,7 +237,8 @@ int PageStartingAtSection(const EditorLayout& layout, std::int32_t section) {
 }
 
 int PageStartingAtBlock(const EditorLayout& layout, std::int32_t block) {
-  return PageStartingAt(layout, [&](const EditorLayoutEntry& entry) { return entry.block == block; });
+  return PageStartingAt(layout,
+                        [&](const EditorLayoutEntry& entry) { return entry.block == block; });
 }
 
 }  // namespace kavel

@@ -32,7 +32,8 @@ class PdfPainter final : public ReportPainter {
   }
 
   void SetMetadata(cairo_pdf_metadata_t entry, std::string_view text) {
-    if (!text.empty()) cairo_pdf_surface_set_metadata(surface_.get(), entry, PrintableText(text).c_str());
+    if (!text.empty())
+      cairo_pdf_surface_set_metadata(surface_.get(), entry, PrintableText(text).c_str());
   }
 
   void AddPage(const ReportPage& page, const FrameImages& images) {

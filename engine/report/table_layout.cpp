@@ -80,7 +80,8 @@ class TableSetter {
     for (std::size_t column = 0; column < ColumnCount(); ++column) {
       const WrappedText& head = heads_.emplace_back(HeadOf(column));
       for (const TextLine& line : head.lines) {
-        widths[column] = std::max(widths[column], fonts.MeasureText(line.Of(head.text), head.style));
+        widths[column] =
+            std::max(widths[column], fonts.MeasureText(line.Of(head.text), head.style));
       }
     }
     text_widths_.resize(table_.rows.size() * ColumnCount());
@@ -233,7 +234,8 @@ class TableSetter {
         const std::string& text = row.cells[column].text;
         if (line < wrapped_[column].size()) {
           const std::string_view run = wrapped_[column][line].Of(text);
-          PlaceCellLine(index, column, run, flow_.Fonts().MeasureText(run, StyleOf(row, column)), y);
+          PlaceCellLine(index, column, run, flow_.Fonts().MeasureText(run, StyleOf(row, column)),
+                        y);
         } else if (line == 0) {
           PlaceCellLine(index, column, text, text_widths_[index * ColumnCount() + column], y);
         }
@@ -243,7 +245,8 @@ class TableSetter {
   }
 
   void PlaceRuleUnder(std::size_t row, double bottom) {
-    const bool closes = row + 1 < table_.rows.size() && table_.rows[row + 1].kind == ReportRowKind::kTotal;
+    const bool closes =
+        row + 1 < table_.rows.size() && table_.rows[row + 1].kind == ReportRowKind::kTotal;
     const double thickness = closes ? 0.7 : 0.4;
     flow_.Shape(DrawItemKind::kRule, {0, bottom - thickness, kContentWidth, thickness},
                 closes ? PaperColours::kMutedInk : kRowRule);

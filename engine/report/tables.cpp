@@ -53,7 +53,7 @@ double TotalQuantity(const ReportScene& scene) {
 }
 
 // The sum of a figure over all machines, scaled; a lower bound if some do not state it.
-ReportCell Total(const ReportScene& scene, Figure ReportProjector::* figure, double factor,
+ReportCell Total(const ReportScene& scene, Figure ReportProjector::*figure, double factor,
                  int decimals) {
   Figure sum;
   bool complete = true;
@@ -69,9 +69,10 @@ ReportCell Total(const ReportScene& scene, Figure ReportProjector::* figure, dou
 
 Cells InventoryCells(const ReportProjector& projector, const ReportMachine&) {
   const auto& pixels = projector.resolution;
-  return {Text(projector.model), Text(projector.lens),
-          Text(pixels ? std::to_string(pixels->width) + " × " + std::to_string(pixels->height) : ""),
-          Number(projector.rated_lumens, 0), Number(Quantity(projector), 0)};
+  return {
+      Text(projector.model), Text(projector.lens),
+      Text(pixels ? std::to_string(pixels->width) + " × " + std::to_string(pixels->height) : ""),
+      Number(projector.rated_lumens, 0), Number(Quantity(projector), 0)};
 }
 
 Cells InventoryTotals(const ReportScene& scene) {
@@ -139,7 +140,8 @@ const TableRecipe& RecipeOf(TableSource source) {
                    {"Qty"}},
        .cells = InventoryCells,
        .totals = InventoryTotals},
-      {.columns = {{"X\n(m)"}, {"Y\n(m)"}, {"Z\n(m)"}, {"Heading\n(°)"}, {"Pitch\n(°)"}, {"Bank\n(°)"}},
+      {.columns =
+           {{"X\n(m)"}, {"Y\n(m)"}, {"Z\n(m)"}, {"Heading\n(°)"}, {"Pitch\n(°)"}, {"Bank\n(°)"}},
        .cells = PlacementCells,
        .lists_machines = true,
        .note = "Position of the lens in scene coordinates, Y up. Heading 0 faces +Z; a positive "
@@ -152,11 +154,8 @@ const TableRecipe& RecipeOf(TableSource source) {
                    {"Pixel\n(mm)"},
                    {"Light\n(lux)"}},
        .cells = SurfaceCells},
-      {.columns = {{"Qty"},
-                   {"Each\n(W)"},
-                   {"Power\n(W)"},
-                   {"Current\n(A at 220 V)"},
-                   {"Weight\n(kg)"}},
+      {.columns =
+           {{"Qty"}, {"Each\n(W)"}, {"Power\n(W)"}, {"Current\n(A at 220 V)"}, {"Weight\n(kg)"}},
        .cells = PowerCells,
        .totals = PowerTotals,
        .note = "Weights exclude lenses and frames."},
@@ -250,13 +249,14 @@ ReportTable FillReportTable(TableSource source, const ReportScene& scene,
   }
 
   if (ApplyShiftFlag(table, options.flag_shift_range)) {
-    table.notes.push_back({"In red: beyond the lens's shift range; the picture misses its place.", true});
+    table.notes.push_back(
+        {"In red: beyond the lens's shift range; the picture misses its place.", true});
   }
   if (recipe.note != nullptr) table.notes.push_back({recipe.note});
   if (options.expand_stacks && TableHasMachineRows(source, scene)) {
     table.notes.push_back(
         {"A rig's machines are named row,column. Row 1 is at the bottom; column 1 is on the right, "
-        "seen from behind the rig."});
+         "seen from behind the rig."});
   }
   return table;
 }

@@ -12,7 +12,7 @@
 namespace kavel {
 namespace {
 
-constexpr GaugeFrame kFrame = {0, 0, 1600, 900};
+constexpr ScreenFrame kFrame = {0, 0, 1600, 900};
 
 struct Model {
   std::int32_t id = 0;

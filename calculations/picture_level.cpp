@@ -239,6 +239,28 @@ Json ReplayCasingSave(const Json& input) {
           {"file", PixelDigest(std::vector<std::uint8_t>(bytes->begin(), bytes->end()))}};
 }
 
+Json FadeRampImage(const Json& input) {
+  const Json ramp = GeneratorHookL11("BeamFadeRamp", input);
+  Require(!ramp.is_null(), "no fade ramp");
+  return {
+      {"fnv1a64", ramp["rgba"]}, {"alpha_row0", ramp.value("alpha_row0", 255)}, {"bitmap", ramp}};
+}
+
+Json ScreenTileImage(const Json& input) {
+  const Json tile = GeneratorHookL11("ScreenFillTile", input);
+  Require(!tile.is_null(), "no screen tile");
+  return {{"fnv1a64", tile["rgba"]}, {"bitmap", tile}};
+}
+
+Json SolidTileImage(const Json& input) {
+  return {{"bitmap", GeneratorHookL11("IcSolidTile", input)}};
+}
+
+Json NameBandImage(const Json& input) {
+  const Json texture = GeneratorHookL11("IcNameBand", input);
+  return {{"fnv1a64", texture.is_null() ? Json() : texture["band"]["rgb"]}, {"texture", texture}};
+}
+
 Json RefuseNameBandText(const Json&) {
   throw std::runtime_error("not replayable: C4D keeps the band's pixels, not the text it shows");
 }
@@ -263,6 +285,12 @@ Json ParityLevelL11(const std::string& name, const Json& input) {
       {"BeamFadeAlpha", BeamFadeAlpha},
       {"BeamFadeGradient", BeamFadeGradient},
       {"BeamFadePrefRows", BeamFadePrefRows},
+      {"BeamFadeRampImage", FadeRampImage},
+      {"BeamFadeRamp", FadeRampImage},
+      {"ScreenFillTile", ScreenTileImage},
+      {"IcSolidTile", SolidTileImage},
+      {"NameBandImage", NameBandImage},
+      {"IcNameBand", NameBandImage},
       {"CasingShader", ReplayCasingShader},
       {"CasingSave", ReplayCasingSave},
       {"NameBandText", RefuseNameBandText},

@@ -1,9 +1,12 @@
 #include "calculations/projector_pictures.h"
 
+#include "calculations/bitmap_json.h"
 #include "calculations/calculation.h"
 #include "calculations/card_json.h"
 #include "engine/card/card_texts.h"
 #include "engine/card/gobo.h"
+#include "host/scene/document.h"
+#include "plugin/projector/view/bitmaps.h"
 
 namespace kavel {
 namespace {
@@ -27,6 +30,26 @@ Json WindowOfGobo(const Json& input) {
   return {{"window", {window.uMin, window.vMin, window.uMax, window.vMax}}};
 }
 
+Json FadeRamp(const Json& input) {
+  return BitmapToJson(BeamFadeRamp(host::GetActiveDocument(), JsonNumberAt(input, "intensity")));
+}
+
+Json NameBand(const Json& input) {
+  TextBand::Content content;
+  content.width = JsonIntegerOrFlag(input.at("width"));
+  content.height = JsonIntegerOrFlag(input.at("height"));
+  content.text = JsonTextAt(input, "name");
+  content.pad = JsonIntegerOrFlag(input.at("pad"));
+  TextBand band;
+  const host::BaseBitmap* texture = band.RenderTextBand(content);
+  if (texture == nullptr) return nullptr;
+  Json result = BitmapToJson(texture);
+  result["band"] = BitmapToJson(texture, {0, 0, content.width, content.height});
+  result["u"] = band.U();
+  result["v"] = band.V();
+  return result;
+}
+
 }  // namespace
 
 Json GeneratorHookL11(const std::string& name, const Json& input) {
@@ -34,6 +57,10 @@ Json GeneratorHookL11(const std::string& name, const Json& input) {
       {"ModelBehind", ModelCaption},
       {"GoboEdge", EdgeOfGobo},
       {"GoboWindow", WindowOfGobo},
+      {"BeamFadeRamp", FadeRamp},
+      {"ScreenFillTile", [](const Json&) { return BitmapToJson(ScreenFillTile()); }},
+      {"IcSolidTile", [](const Json&) { return BitmapToJson(IcSolidTile()); }},
+      {"IcNameBand", NameBand},
   };
   return Calculate(kCalculations, "generator: no L11 function ", name, input);
 }

@@ -10,6 +10,7 @@
 #include "plugin/base/host_values.h"
 #include "plugin/base/root_path.h"
 #include "plugin/base/threads.h"
+#include "plugin/projector/projector.h"
 #include "plugin/shaders/shaders.h"
 #include "plugin/update/update.h"
 
@@ -48,6 +49,7 @@ bool PluginMessage(std::int32_t id, void* data) {
     case host::kMessageEndActivity:
       kavel::EndModuleThreads();
       kavel::ReleaseTextureRamDisk();
+      kavel::ReleaseViewBitmaps();
       return false;
     case host::kMessageCommandLine:
       if (const auto* line = static_cast<const host::CommandLine*>(data)) {

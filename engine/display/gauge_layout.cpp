@@ -27,11 +27,6 @@ struct Content {
   double widest_label = 0;  // the caption included
 };
 
-Point2 SizeOf(const GaugeFrame& frame) {
-  return {static_cast<double>(frame.right) - frame.left,
-          static_cast<double>(frame.bottom) - frame.top};
-}
-
 // A fixed lens needs room for its round marker.
 double BarThickness(const TrGaugeCache& gauge, const LensThrowWindow& window) {
   if (!IsPointWindow(window)) return gauge.thickness;
@@ -63,8 +58,8 @@ Content MeasureContent(const TrGaugeCache& gauge, Point2 frame_size, const Gauge
 }
 
 // Centred at the bottom or at the right unless the user moved it, and kept inside the frame.
-GaugeBox PlacePanel(Point2 size, const GaugeFrame& frame, const GaugeStyle& style) {
-  const Point2 room = SizeOf(frame);
+ScreenBox PlacePanel(Point2 size, const ScreenFrame& frame, const GaugeStyle& style) {
+  const Point2 room = frame.Size();
   Point2 corner = {frame.left + (room.x - size.x) / 2, frame.top + (room.y - size.y) / 2};
   if (style.position) {
     corner = {frame.left + style.position->x * room.x, frame.top + style.position->y * room.y};
@@ -81,7 +76,7 @@ GaugeBox PlacePanel(Point2 size, const GaugeFrame& frame, const GaugeStyle& styl
   return {x, y, x + size.x, y + size.y};
 }
 
-void LayOutHorizontally(TrGaugeCache& gauge, const Content& content, const GaugeFrame& frame,
+void LayOutHorizontally(TrGaugeCache& gauge, const Content& content, const ScreenFrame& frame,
                         const GaugeStyle& style) {
   gauge.panel = PlacePanel({content.axis_length + content.caption_width + 18,
                             content.bars_thickness + gauge.text_height + 16},
@@ -96,7 +91,7 @@ void LayOutHorizontally(TrGaugeCache& gauge, const Content& content, const Gauge
       std::max(y + (content.bars_thickness - gauge.text_height) / 2, gauge.panel.y0 + 1);
 }
 
-void LayOutVertically(TrGaugeCache& gauge, const Content& content, const GaugeFrame& frame,
+void LayOutVertically(TrGaugeCache& gauge, const Content& content, const ScreenFrame& frame,
                       const GaugeStyle& style) {
   gauge.panel = PlacePanel({content.bars_thickness + content.widest_label + 16,
                             content.axis_length + gauge.text_height + 12},
@@ -110,7 +105,7 @@ void LayOutVertically(TrGaugeCache& gauge, const Content& content, const GaugeFr
   gauge.tr_label_y = y;
 }
 
-GaugeBox BarBox(const TrGaugeCache& gauge, RatioSpan span, double offset, double thickness) {
+ScreenBox BarBox(const TrGaugeCache& gauge, RatioSpan span, double offset, double thickness) {
   const double a = TrGaugeAxisPosition(gauge, span.low);
   const double b = TrGaugeAxisPosition(gauge, span.high);
   const bool too_short = std::abs(b - a) < kShortestBar;
@@ -152,7 +147,7 @@ TrGaugeCache LayoutTrGauge(const std::vector<LensThrowWindow>& windows, const Ga
   const RatioSpan range = usable(view.custom_range)
                               ? view.custom_range
                               : ThrowRatioEnvelope(windows).value_or(RatioSpan());
-  const Point2 frame_size = SizeOf(view.frame);
+  const Point2 frame_size = view.frame.Size();
   if (!usable(range) || std::min(frame_size.x, frame_size.y) < kSmallestFrame) return gauge;
 
   gauge.axis_min = range.low;
@@ -163,7 +158,7 @@ TrGaugeCache LayoutTrGauge(const std::vector<LensThrowWindow>& windows, const Ga
   LabelTicks(gauge, style);
   const Content content = MeasureContent(gauge, frame_size, style);
   (gauge.horizontal ? LayOutHorizontally : LayOutVertically)(gauge, content, view.frame, style);
-  const GaugeBox& panel = gauge.panel;
+  const ScreenBox& panel = gauge.panel;
   gauge.grip = {panel.x1 - kGripSize, panel.y1 - kGripSize, panel.x1, panel.y1};
   PlaceBars(gauge);
   gauge.valid = !gauge.slots.empty();
@@ -175,7 +170,7 @@ double TrGaugeAxisPosition(const TrGaugeCache& gauge, double tr) {
   const auto log = [](double ratio) { return std::log(std::fmax(ratio, 1e-6)); };
   const double span = log(gauge.axis_max) - log(gauge.axis_min);
   const double share = span > 0 ? (log(tr) - log(gauge.axis_min)) / span : 0;
-  const GaugeBox& bars = gauge.bars;
+  const ScreenBox& bars = gauge.bars;
   return gauge.horizontal ? bars.x0 + share * (bars.x1 - bars.x0)
                           : bars.y1 + share * (bars.y0 - bars.y1);
 }

@@ -7,27 +7,18 @@
 #include <string>
 #include <vector>
 
+#include "engine/display/screen_box.h"
 #include "engine/display/text_measure.h"
-#include "engine/math/vector3d.h"
 #include "engine/optics/lens_windows.h"
 
 namespace kavel {
-
-struct GaugeBox {
-  double x0 = 0;
-  double y0 = 0;
-  double x1 = 0;
-  double y1 = 0;
-
-  friend bool operator==(const GaugeBox&, const GaugeBox&) = default;
-};
 
 // The bar of one lens.
 struct TrGaugeSlot {
   std::int32_t lens_id = 0;
   double tr_min = 0;  // as the window has them
   double tr_max = 0;
-  GaugeBox box;
+  ScreenBox box;
   bool fixed_ratio = false;
 };
 
@@ -35,9 +26,9 @@ struct TrGaugeCache {
   bool valid = false;       // complete; nothing is drawn otherwise
   bool horizontal = false;  // else the axis runs upwards
   bool editable = true;
-  GaugeBox panel;
-  GaugeBox bars;
-  GaugeBox grip;  // resizes the panel
+  ScreenBox panel;
+  ScreenBox bars;
+  ScreenBox grip;  // resizes the panel
   double axis_min = 0;
   double axis_max = 0;
   double thickness = 4;  // of a zoom lens's bar
@@ -56,15 +47,8 @@ struct TrGaugeCache {
 
 inline constexpr const char* kGaugeCaption = "TR";
 
-struct GaugeFrame {
-  std::int32_t left = 0;
-  std::int32_t top = 0;
-  std::int32_t right = 0;
-  std::int32_t bottom = 0;
-};
-
 struct GaugeView {
-  GaugeFrame frame;  // of the viewport
+  ScreenFrame frame;  // of the viewport
   double tr = 0;
   bool editable = true;
   RatioSpan custom_range;  // replaces the range of the lenses if it is positive and not empty

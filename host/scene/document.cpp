@@ -154,8 +154,13 @@ bool BaseDocument::IsLinearWorkflow() const {
 }
 
 BaseObject* BaseDocument::GetActiveObject() const {
-  const std::vector<BaseObject*> selected = GetActiveObjects();
-  return selected.size() == 1 ? selected.front() : nullptr;
+  BaseObject* selected = nullptr;
+  for (BaseObject* object = GetFirstObject(); object != nullptr; object = NextInWalk(object)) {
+    if (!object->GetBit(BIT_ACTIVE)) continue;
+    if (selected != nullptr) return nullptr;
+    selected = object;
+  }
+  return selected;
 }
 
 std::vector<BaseObject*> BaseDocument::GetActiveObjects() const {

@@ -2,8 +2,8 @@
 
 #include <memory>
 
+#include "host/loop/events.h"
 #include "host/plugins/registration.h"
-#include "host/system/input.h"
 #include "plugin/base/icons.h"
 #include "plugin/base/projector_link_hook.h"
 #include "plugin/projector/object/description.h"
@@ -20,6 +20,9 @@
 #include "plugin/projector/projector.h"
 #include "plugin/projector/rules/stacking.h"
 #include "plugin/projector/scene/scene_build.h"
+#include "plugin/projector/view/drawing.h"
+#include "plugin/projector/view/grabbing.h"
+#include "plugin/projector/view/handles.h"
 
 namespace kavel {
 namespace {
@@ -41,12 +44,6 @@ bool HasContainer(const host::BaseList2D& node) {
 
 std::int32_t IdIn(const void* message_data) {
   return message_data == nullptr ? 0 : static_cast<const host::DescId*>(message_data)->id;
-}
-
-bool IsShiftHeld() {
-  host::BaseContainer state;
-  return host::GetInputState(host::BFM_INPUT_KEYBOARD, 0, state) &&
-         (state.GetInt32(host::BFM_INPUT_QUALIFIER) & host::QSHIFT) != 0;
 }
 
 }  // namespace
@@ -100,9 +97,11 @@ void ProjectorGenerator::HandleMessage(const Placement& placement, std::int32_t 
       if (data != nullptr) Arrive(placement, *static_cast<host::DocumentInfo*>(data));
       break;
     case host::MSG_ZOOM_STARTED:
+      ReleaseGrab(placement.object, View());
       placement.moves.target_follows_move = IsShiftHeld();
       break;
     case host::MSG_DRAG_ENDED:
+      ReleaseGrab(placement.object, View());
       EndDragHold(placement);
       break;
     default:
@@ -209,6 +208,53 @@ host::VirtualObjects ProjectorGenerator::GetVirtualObjects(host::BaseObject& obj
                                                            const host::HierarchyHelp* help) {
   if (!HasContainer(object)) return {};
   return BuildProjectorScene(PlacementOf(object, Records()), Records().cache, help);
+}
+
+ViewedProjector ProjectorGenerator::Viewed(host::BaseObject& object) {
+  ProjectorRecordForObject(Records().cache, object.Data());
+  return {PlacementOf(object, Records()), Records().cache, View()};
+}
+
+host::DrawResult ProjectorGenerator::Draw(host::BaseObject& object, host::DrawPass pass,
+                                          host::BaseDraw& view, const host::BaseDrawHelp& help) {
+  if (!HasContainer(object)) return host::DrawResult::kSkip;
+  const ViewedProjector projector = Viewed(object);
+  if (pass == host::DrawPass::kObject && host::GeIsMainThread()) {
+    SyncBuiltObjects(object);
+    WatchAccessoryClashes(object, Records().cache, Records().upkeep);
+  }
+  return DrawProjector(projector, pass, view, help);
+}
+
+std::int32_t ProjectorGenerator::GetHandleCount(const host::BaseObject&) const {
+  return kProjectorHandleCount;
+}
+
+host::HandleInfo ProjectorGenerator::GetHandle(host::BaseObject& object, std::int32_t id) {
+  if (!HasContainer(object)) return {};
+  const ViewedProjector projector = Viewed(object);
+  return GetProjectorHandle(projector, projector.cache.Current(), Handle{id});
+}
+
+void ProjectorGenerator::SetHandle(host::BaseObject& object, std::int32_t id,
+                                   const host::Vector& position, const host::HandleInfo&) {
+  if (HasContainer(object)) SetProjectorHandle(Viewed(object), Handle{id}, position);
+}
+
+std::int32_t ProjectorGenerator::DetectHandle(host::BaseObject& object, host::BaseDraw& view,
+                                              std::int32_t x, std::int32_t y,
+                                              std::int32_t qualifier) {
+  if (!HasContainer(object)) return host::kNoHandle;
+  const auto handle = DetectProjectorHandle(Viewed(object), view, PixelAt(x, y), qualifier);
+  return handle ? static_cast<std::int32_t>(*handle) : host::kNoHandle;
+}
+
+bool ProjectorGenerator::MoveHandle(host::BaseObject& object, host::BaseObject* undo,
+                                    const host::Vector& pointer, std::int32_t id,
+                                    std::int32_t qualifier, host::BaseDraw& view) {
+  return !HasContainer(object) ||
+         MoveProjectorHandle(Viewed(object), view, Handle{id}, {pointer.x, pointer.y}, qualifier) ||
+         ObjectData::MoveHandle(object, undo, pointer, id, qualifier, view);
 }
 
 bool RegisterProjectorGenerator() {

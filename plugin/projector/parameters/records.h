@@ -101,7 +101,6 @@ struct LastBuild {
   std::optional<RebuildKey> key;
   std::optional<host::Vector> placed_base_point;  // world: the middle of the body's underside
   std::int32_t pending_lens_id = 0;               // chosen automatically since; 0 for none
-  bool cleared_after_build = false;               // set by handle moves
 };
 
 // Work on the document that is done between builds. Main thread, but for `slide_doc_synced`.

@@ -75,7 +75,6 @@ host::Vector PlaceBuiltRoot(const Placement& placement, host::BaseObject& root,
   built.key = key;
   built.placed_base_point.reset();
   if (body.base_point) built.placed_base_point = *built.world * (root.GetMl() * *body.base_point);
-  built.cleared_after_build = false;
   return direction;
 }
 

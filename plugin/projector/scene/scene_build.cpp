@@ -161,7 +161,7 @@ host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache
   return std::move(tree.root);
 }
 
-void SyncBuiltScene(host::BaseObject& object, host::BaseDocument& document) {
+void SyncBuiltObjects(host::BaseObject& object) {
   if (host::BaseObject* root = object.GetCache()) {
     if (host::BaseObject* camera = FindProjectorCamera(root)) {
       camera->ChangeNBit(NBIT_EDITOR_HIDE, true);
@@ -169,8 +169,12 @@ void SyncBuiltScene(host::BaseObject& object, host::BaseDocument& document) {
     FindProjectionLight(root);
     root->ChangeNBit(NBIT_EDITOR_HIDE, !IsProjectorActive(&object));
   }
-  UpdateShadowGateClearance(object, document);
   if (PrefsCameraMapping()) SyncProjectorCameraMapping(object);
+}
+
+void SyncBuiltScene(host::BaseObject& object, host::BaseDocument& document) {
+  SyncBuiltObjects(object);
+  UpdateShadowGateClearance(object, document);
 }
 
 }  // namespace kavel

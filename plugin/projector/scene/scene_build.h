@@ -12,8 +12,9 @@ namespace kavel {
 host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache& cache,
                                          const host::HierarchyHelp* help);
 
-// The execution step after the build: node bits of the generated objects, the shadow gate's
-// clearance, and the mapping cameras.
+// Sets the node bits of the generated objects and moves the mapping cameras onto theirs.
+void SyncBuiltObjects(host::BaseObject& object);
+// The execution step after the build: the same, and the shadow gate's clearance.
 void SyncBuiltScene(host::BaseObject& object, host::BaseDocument& document);
 
 }  // namespace kavel

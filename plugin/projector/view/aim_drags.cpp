@@ -1,0 +1,166 @@
+#include "plugin/projector/view/aim_drags.h"
+
+#include <cmath>
+#include <utility>
+
+#include "host/scene/document.h"
+#include "plugin/projector/parameters/parameters.h"
+#include "plugin/projector/placement/throw_distance.h"
+#include "plugin/projector/rules/lens_choice.h"
+#include "plugin/projector/view/beam_model.h"
+#include "plugin/projector/view/picking.h"
+
+namespace kavel {
+namespace {
+
+constexpr host::Vector kWorldUp = {0, 1, 0};
+
+// Turns the pointer's way into a world point. It keeps the view as it was at the press, because a
+// view through the projector turns with it.
+class DraggedPoint {
+ public:
+  DraggedPoint(const host::Vector& start, const host::Projection& projection,
+               const std::optional<host::Vector>& axis)
+      : start_(start) {
+    if (!axis) {
+      const double pixel = projection.PixelSize(std::abs(projection.WorldToCamera(start).z));
+      per_x_ = projection.Camera().v1 * pixel;
+      per_y_ = projection.Camera().v2 * -pixel;
+      return;
+    }
+    const Point2 gain = ScreenGainAlong(projection, start, *axis);
+    if (const double squared = gain.x * gain.x + gain.y * gain.y; squared > 1e-12) {
+      per_x_ = *axis * (gain.x / squared);
+      per_y_ = *axis * (gain.y / squared);
+    }
+  }
+
+  // Nullopt when the view gives no finite point.
+  std::optional<host::Vector> At(Point2 moved) const {
+    const host::Vector point = start_ + per_x_ * moved.x + per_y_ * moved.y;
+    return IsFinite(point) ? std::optional(point) : std::nullopt;
+  }
+  void MoveStart(const host::Vector& by) { start_ += by; }
+
+ private:
+  host::Vector start_;
+  host::Vector per_x_;  // per pixel
+  host::Vector per_y_;
+};
+
+// The original goes on moving, so the copy stays where it was.
+void DuplicateForDrag(host::BaseObject& object) {
+  host::BaseDocument* document = object.GetDocument();
+  host::Owned<host::BaseObject> copy = object.GetClone();
+  if (document == nullptr || copy == nullptr) return;
+  copy->DelBit(host::BIT_ACTIVE);
+  document->AddUndo(host::UndoKind::kNewObject,
+                    document->InsertObject(std::move(copy), object.GetUp(), &object, true));
+}
+
+// Moves the object's origin; a derived class says what follows.
+class OriginDrag : public Drag {
+ public:
+  OriginDrag(const Placement& placement, const host::BaseDraw& view, const MoveOptions& options)
+      : origin_(placement.object.GetMg().off, view.GetProjection(), options.axis),
+        copy_pending_(options.leave_copy) {}
+
+  void Move(const DragStep& step) final {
+    host::BaseObject& object = step.placement.object;
+    const std::optional<host::Vector> position = origin_.At(step.moved);
+    if (!position) return;
+    const host::Vector by = *position - object.GetMg().off;
+    if (!(SquaredLength(by) > 1e-12)) return;
+    if (std::exchange(copy_pending_, false)) DuplicateForDrag(object);
+
+    object.SetAbsPos(*position);
+    if (auto& base = step.placement.built.placed_base_point) *base += by;
+    Follow(step, by);
+    // A new lens may have slid the object along its axis; the next step must not take that back.
+    origin_.MoveStart(object.GetMg().off - *position);
+  }
+
+ private:
+  virtual void Follow(const DragStep& step, const host::Vector& by) = 0;
+
+  DraggedPoint origin_;
+  bool copy_pending_;
+};
+
+class BodyDrag final : public OriginDrag {
+ public:
+  using OriginDrag::OriginDrag;
+
+ private:
+  void Follow(const DragStep& step, const host::Vector& by) override {
+    const Placement& placement = step.placement;
+    // The target is moved here; the next build must not move it again.
+    placement.moves.target_follows_move = false;
+    const bool carried = step.shift || Get(placement.data, PROJECTOR_FREE_FROM_TARGET);
+    if (carried && placement.hold.target) *placement.hold.target += by;
+    RetargetDistance(placement);
+    if (ReselectLensForThrowRatio(placement, step.cache, AxisKeeping::kNow)) {
+      RetargetDistance(placement);
+    }
+  }
+};
+
+class AxisCentreDrag final : public OriginDrag {
+ public:
+  using OriginDrag::OriginDrag;
+
+ private:
+  void Follow(const DragStep& step, const host::Vector& by) override {
+    const auto& [object, data, hold, moves, built] = step.placement;
+    if (hold.lens_anchor) *hold.lens_anchor += by;
+    if (hold.target) *hold.target += by;
+    moves.last_world_position = object.GetMg().off;
+  }
+};
+
+class TargetDrag final : public Drag {
+ public:
+  TargetDrag(const host::Vector& start, const host::BaseDraw& view)
+      : target_(start, view.GetProjection(), std::nullopt) {}
+
+  void Move(const DragStep& step) override {
+    const auto& [object, data, hold, moves, built] = step.placement;
+    const std::optional<host::Vector> target = target_.At(step.moved);
+    if (!target) return;
+    const host::Vector aim = *target - LensPoint(hold, object);
+    hold.target = target;
+    host::Matrix rotation;
+    if (hold.lens_anchor) {
+      // The origin stands at the target and looks back at the lens.
+      object.SetAbsPos(*target);
+      moves.last_world_position = target;
+      rotation = FrameFromDirection(-aim, kWorldUp, 0);
+    } else {
+      rotation = FrameFromDirection(aim, object.GetMg().v2, 0);
+    }
+    if (Length(aim) > kShortestAim) ApplyWorldRotation(step.placement, rotation);
+    RetargetDistance(step.placement);
+    ReselectLensForThrowRatio(step.placement, step.cache, AxisKeeping::kNow);
+  }
+
+ private:
+  DraggedPoint target_;
+};
+
+}  // namespace
+
+std::unique_ptr<Drag> BeginBodyDrag(const Placement& placement, const host::BaseDraw& view,
+                                    const MoveOptions& options) {
+  return std::make_unique<BodyDrag>(placement, view, options);
+}
+
+std::unique_ptr<Drag> BeginAxisCentreDrag(const Placement& placement, const host::BaseDraw& view,
+                                          const MoveOptions& options) {
+  return std::make_unique<AxisCentreDrag>(placement, view, options);
+}
+
+std::unique_ptr<Drag> BeginTargetDrag(const host::Vector& start, const host::BaseDraw& view) {
+  return std::make_unique<TargetDrag>(start, view);
+}
+
+}  // namespace kavel

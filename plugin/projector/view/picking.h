@@ -1,0 +1,29 @@
+// Which part of a projector is under the pointer. Only what is drawn is hit. Changes nothing.
+// Pixels. Main thread.
+#pragma once
+
+#include <optional>
+
+#include "host/viewport/view.h"
+#include "plugin/projector/view/view_state.h"
+
+namespace kavel {
+
+// Whether the point is within the screen rectangle of one of the projector's bodies.
+bool BodyHitTest(const host::BaseObject& projector, const host::BaseDraw& view, Point2 point);
+
+// With `control` held, only the gauge's panel, its grip and the body are handles. The cache must be
+// current.
+std::optional<Handle> FindHandleAt(const ViewedProjector& projector, const host::BaseDraw& view,
+                                   DockSeat seat, Point2 point, bool control);
+
+// The unit direction of the object's or the world's axis on whose image the point lies, at some
+// distance from the origin.
+std::optional<host::Vector> ComputeDragAxisOnScreen(const host::BaseObject& object,
+                                                    const host::BaseDraw& view, Point2 point);
+
+// The pixels by which the image of `origin` moves per centimetre along `axis`.
+Point2 ScreenGainAlong(const host::Projection& projection, const host::Vector& origin,
+                       const host::Vector& axis);
+
+}  // namespace kavel

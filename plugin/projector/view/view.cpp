@@ -52,11 +52,6 @@ double ShiftDragGainOf(host::BaseObject* object, const host::BaseDraw& view) {
   return ShiftDragGain(projector->cache, inset->scale);
 }
 
-std::optional<Point2> ReadLensShift(const host::BaseObject* object) {
-  if (object == nullptr || object->GetDataInstance() == nullptr) return std::nullopt;
-  return StoredShift(object->Data());
-}
-
 void BeginLensShiftDrag(host::BaseObject* object) {
   if (const auto projector = ViewedProjectorOf(object)) {
     projector->state.shift_drag_start = StoredShift(projector->data);
@@ -69,13 +64,6 @@ void ApplyLensShiftDrag(host::BaseObject* object, bool commit, Point2 shift) {
   StoreReachableShift(projector->data, projector->cache, shift,
                       projector->state.shift_drag_start.value_or(StoredShift(projector->data)));
   if (commit) object->SetDirty(host::DIRTYFLAGS_DATA);
-}
-
-bool ResetLensShift(host::BaseObject* object) {
-  if (RecordsOf(object) == nullptr) return false;
-  StoreShift(*object->GetDataInstance(), {});
-  object->SetDirty(host::DIRTYFLAGS_DATA);
-  return true;
 }
 
 host::BaseObject* FindGeneratorAtHandle(const host::BaseDocument& document,

@@ -19,12 +19,9 @@ std::optional<Point2> ViewPixelToSlide(host::BaseObject* object, const host::Bas
 // What movements in the inset are multiplied by: 1, or less for a lens with very little travel.
 double ShiftDragGainOf(host::BaseObject* object, const host::BaseDraw& view);
 
-// Nullopt for null and for an object without a container.
-std::optional<Point2> ReadLensShift(const host::BaseObject* object);
 void BeginLensShiftDrag(host::BaseObject* object);
 // Stores the nearest shift that every machine can reach. Only `commit` has the projector rebuilt.
 void ApplyLensShiftDrag(host::BaseObject* object, bool commit, Point2 shift);
-bool ResetLensShift(host::BaseObject* object);
 
 // The first projector whose picture in the lens-shift inset is at that pixel.
 host::BaseObject* FindGeneratorAtHandle(const host::BaseDocument& document,

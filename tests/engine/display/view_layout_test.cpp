@@ -103,7 +103,7 @@ TEST(GaugePicking, FindsTheNearestBar) {
   const struct {
     Point2 along_and_across;
     std::int32_t lens;
-  } cases[] = {{{130, 14}, 1}, {{130, 14.5}, 2}, {{110, 16}, 1},  {{110, 17}, 0},
+  } cases[] = {{{130, 14}, 1}, {{130, 14.5}, 2}, {{110, 16}, 1},   {{110, 17}, 0},
                {{181, 17}, 2}, {{183, 17}, 0},   {{204.5, 28}, 3}, {{207, 28}, 0}};
   for (const bool horizontal : {true, false}) {
     const TrGaugeCache gauge = Gauge(horizontal);

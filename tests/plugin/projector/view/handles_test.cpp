@@ -2,11 +2,11 @@
 #include <limits>
 #include <numbers>
 
+#include "engine/placement/rig_fit.h"
+#include "engine/placement/stack_fit.h"
 #include "host/system/faults.h"
 #include "plugin/base/preference_store.h"
 #include "plugin/base/root_path.h"
-#include "engine/placement/rig_fit.h"
-#include "engine/placement/stack_fit.h"
 #include "tests/plugin/projector/view/view_scene.h"
 #include "tests/support/scratch_folder.h"
 
@@ -50,7 +50,8 @@ class Handles : public ViewScene {
     for (const auto& line : Drawn<host::drawn::Line>()) add(line.from + line.to);
     for (const auto& line : SceneLines()) add(line.from + line.to);
     for (const auto& handle : Drawn<host::drawn::Handle>()) add(handle.point);
-    for (const auto& polygon : Drawn<host::drawn::Polygon>()) std::ranges::for_each(polygon.points, add);
+    for (const auto& polygon : Drawn<host::drawn::Polygon>())
+      std::ranges::for_each(polygon.points, add);
     for (const auto& texture : Drawn<host::drawn::Texture>()) {
       for (const host::TextureCorner& corner : texture.corners) add(corner.point + corner.normal);
     }
@@ -209,17 +210,16 @@ TEST_F(Handles, APressOnAnAxisMovesAlongItAndLeavesOneCopy) {
 
 TEST_F(Handles, TheWidthChangesAtTheSameDistanceWithinTheLensRange) {
   host::BaseObject& projector = Select(AddCustom());
-  ASSERT_NEAR(Cone(projector).d_scr, 400, 1e-9);
+  ASSERT_NEAR(Cone(projector).d_scr, 500, 1e-9);
   const struct {
     double way;
     std::int32_t qualifier;
     double width;
-  } steps[] = {{-81, 0, 399}, {-10, host::QSHIFT, 389}, {3, host::QSHIFT, 391.9}, {900, 0, 500},
-               {-900, 0, 400 / 1.5}};
+  } steps[] = {{-81, 0, 498}, {-12, host::QSHIFT, 483.1}, {900, 0, 625}, {-900, 0, 500 / 1.5}};
   for (const auto& step : steps) {
     DragBy(Icon(HudIcon::kScreenWidth), {step.way, 15}, step.qualifier);
     EXPECT_NEAR(Cone(projector).sw, step.width, 1e-6);
-    EXPECT_NEAR(Cone(projector).d_scr, 400, 1e-6);
+    EXPECT_NEAR(Cone(projector).d_scr, 500, 1e-6);
     ExpectAimed(projector);
   }
 }
@@ -270,11 +270,13 @@ TEST_F(Handles, TheShiftFollowsThePointerAndAStackStaysInsideItsRegion) {
     drag(way);
     const Point2 shift = *ReadLensShift(&projector);
     EXPECT_GT(shift.x * way.x - shift.y * way.y, 50);
-    const auto units = SolveStackUnitShifts(ReadFrameSettings(projector.Data(), cache.Current()).Grid(),
-                                            cache.shift_region, true, Cone(projector).sw, shift);
+    const auto units =
+        SolveStackUnitShifts(ReadFrameSettings(projector.Data(), cache.Current()).Grid(),
+                             cache.shift_region, true, Cone(projector).sw, shift);
     ASSERT_EQ(units.size(), 4u);
     for (const StackUnitShift& unit : units) {
-      EXPECT_TRUE(FootprintFitsRegion(cache.shift_region, PictureFootprint(cache.shift_region, {}, 1e-9),
+      EXPECT_TRUE(FootprintFitsRegion(cache.shift_region,
+                                      PictureFootprint(cache.shift_region, {}, 1e-9),
                                       {unit.shift_h, unit.shift_v}, EdgeRule::kInclusive));
     }
   }
@@ -304,7 +306,8 @@ TEST_F(Handles, WithTwoViewsTheGaugeMountsACoveringLens) {
   const TrGaugeSlot bar = gauge.slots.back();
   const auto expect_consistent = [&] {
     const double ratio = Value(projector, PROJECTOR_THROW_RATIO);
-    EXPECT_TRUE(LensWindowCovers(*FindLensWindow(gauge.windows, Get(projector.Data(), PROJECTOR_LENS)), ratio));
+    EXPECT_TRUE(LensWindowCovers(
+        *FindLensWindow(gauge.windows, Get(projector.Data(), PROJECTOR_LENS)), ratio));
     EXPECT_NEAR(gauge.tr_pos, TrGaugeAxisPosition(gauge, ratio), 1e-6);
     ExpectAimed(projector);
   };
@@ -368,11 +371,12 @@ TEST_F(Handles, TheDockIsHitOnItsPanelsAndItsGrip) {
 TEST_F(Handles, SetHandleSlidesTheTargetAlongTheAxis) {
   host::BaseObject& projector = AddCustom();
   const auto set = [&](Handle handle, const host::Vector& position) {
-    host::ObjectDataOf(projector)->SetHandle(projector, static_cast<std::int32_t>(handle), position, {});
+    host::ObjectDataOf(projector)->SetHandle(projector, static_cast<std::int32_t>(handle), position,
+                                             {});
     Settle();
   };
   set(Handle::kTarget, {50, 0, -10});
-  EXPECT_AT(Target(projector), host::Vector(0, 0, 400), 1e-9);
+  EXPECT_AT(Target(projector), host::Vector(0, 0, 500), 1e-9);
   set(Handle::kTarget, {50, 0, 640});
   EXPECT_AT(Target(projector), host::Vector(0, 0, 640), 1e-9);
   EXPECT_NEAR(Cone(projector).sw, 800, 1e-9);
@@ -388,17 +392,23 @@ TEST_F(Handles, BadViewsAndValuesLeaveEverythingFinite) {
     return [=](host::BaseObject& projector) { Set(*projector.GetDataInstance(), param, value); };
   };
   const Spoil cases[] = {
-      [&](auto&) { View().SetFrame(host::ViewFrame{0, 0, 3, 2}); },
+      [&](auto&) {
+        View().SetFrame(host::ViewFrame{0, 0, 3, 2});
+      },
       [&](auto&) { View().SetFrame(host::ViewFrame{}); },
       [&](auto&) { View().SetFrame(std::nullopt); },
-      [&](auto&) { LookFrom({0, 0, 2000}, {0, 0, 3000}); },
+      [&](auto&) {
+        LookFrom({0, 0, 2000}, {0, 0, 3000});
+      },
       [&](auto& projector) { LookFrom(Lens(projector), Target(projector)); },
       [&](auto& projector) { LookFrom(Target(projector), Lens(projector)); },
       set(PROJECTOR_SHIFT_H, std::nan("")),
       set(PROJECTOR_BANK, std::nan("")),
       set(PROJECTOR_WIDTH, std::numeric_limits<double>::infinity()),
       set(PROJECTOR_THROW_RATIO, 1e300),
-      [&](auto&) { parent->SetMl({{}, {}, {}, {}}); },
+      [&](auto&) {
+        parent->SetMl({{}, {}, {}, {}});
+      },
   };
   for (const Spoil& spoil : cases) {
     SCOPED_TRACE(&spoil - cases);
@@ -409,14 +419,16 @@ TEST_F(Handles, BadViewsAndValuesLeaveEverythingFinite) {
     spoil(projector);
     host::RedrawView(View());
     EXPECT_TRUE(DrawsOnlyFiniteNumbers());
-    for (const Point2 tool : {IconPlaces(HudIcon::kProjector).back(), IconPlaces(HudIcon::kLensShift).back(),
-                              IconPlaces(HudIcon::kAxisCentre).back(), IconPlaces(HudIcon::kScreenWidth).back(),
-                              IconPlaces(HudIcon::kBanking).back()}) {
+    for (const Point2 tool :
+         {IconPlaces(HudIcon::kProjector).back(), IconPlaces(HudIcon::kLensShift).back(),
+          IconPlaces(HudIcon::kAxisCentre).back(), IconPlaces(HudIcon::kScreenWidth).back(),
+          IconPlaces(HudIcon::kBanking).back()}) {
       DragBy(tool, {40, -30});
       EXPECT_TRUE(DrawsOnlyFiniteNumbers());
     }
     EXPECT_TRUE(std::isfinite(Length(Target(projector)) + Length(projector.GetMl().off) +
-                              Value(projector, PROJECTOR_WIDTH) + Value(projector, PROJECTOR_BANK)));
+                              Value(projector, PROJECTOR_WIDTH) +
+                              Value(projector, PROJECTOR_BANK)));
     document_->DeleteObject(&projector);
   }
 }

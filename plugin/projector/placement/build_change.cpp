@@ -40,13 +40,6 @@ AxisHoldGuards GuardsOf(const Placement& placement) {
           .free_from_target = Get(placement.data, PROJECTOR_FREE_FROM_TARGET)};
 }
 
-// The lens has come nearer to the target or gone farther from it. Where the user gives the distance
-// the width follows here; in the other modes the solver derives the throw ratio.
-void FollowMovedLens(const Placement& placement) {
-  SyncSceneDistance(placement);
-  if (CalcModeIndexOf(placement.data) == kModeDistance) RetargetDistance(placement);
-}
-
 }  // namespace
 
 void HoldAxisOnBuildChange(const Placement& placement, const ProjectorSettings& record) {
@@ -73,7 +66,7 @@ void HoldAxisOnBuildChange(const Placement& placement, const ProjectorSettings& 
   if (SquaredLength(origin - world.off) > 1e-6) MoveOriginTo(placement, origin);
   built.placed_base_point = pose.base;
   built.key = after;
-  FollowMovedLens(placement);
+  SyncSceneDistance(placement);
 }
 
 void HoldAnchorOnBuildChange(const Placement& placement, const RebuildKey& after,
@@ -93,7 +86,7 @@ void HoldAnchorOnBuildChange(const Placement& placement, const RebuildKey& after
   if (!slide) return;
   hold.lens_anchor = slide->anchor;
   Set(data, COMPUTED_LENS_POINT, slide->anchor);
-  FollowMovedLens(placement);
+  SyncSceneDistance(placement);
   BuildOpticsSummary(object, nullptr, hold.mode == HoldMode::kTarget);
 }
 

@@ -7,7 +7,7 @@
 #include "plugin/base/frame_conversions.h"
 #include "plugin/projector/optics/optics_edits.h"
 #include "plugin/projector/parameters/gadget_types.h"
-#include "plugin/projector/parameters/parameters.h"
+#include "plugin/projector/parameters/values.h"
 #include "plugin/projector/placement/aim_data.h"
 #include "plugin/projector/placement/hold_modes.h"
 
@@ -47,7 +47,14 @@ void RetargetDistance(const Placement& placement) {
 void SyncSceneDistance(const Placement& placement) {
   if (Get(placement.data, PROJECTOR_FREE_FROM_TARGET)) return;
   const double distance = TargetDistance(placement.hold, placement.object).value_or(0);
-  if (distance > kShortestAim) Set(placement.data, COMPUTED_SCENE_DISTANCE, distance);
+  if (!(distance > kShortestAim)) return;
+  Set(placement.data, COMPUTED_SCENE_DISTANCE, distance);
+  // In the other modes the solver derives the throw ratio from it. Here it would show the new
+  // distance beside the width of the old one.
+  if (CalcModeIndexOf(placement.data) == kModeDistance &&
+      std::abs(distance - Get(placement.data, PROJECTOR_DISTANCE)) > kParamTolerance) {
+    OpticsForTargetDistance(placement.data, distance);
+  }
 }
 
 bool ApplyThrowDistanceEdit(const Placement& placement, const CalcBlockData& edited) {

@@ -9,7 +9,8 @@ namespace kavel {
 // Solves the optics for the present distance from the lens to the target. Any thread.
 void RetargetDistance(const Placement& placement);
 
-// Stores that distance for the solver, unless the projector is free from its target. Any thread.
+// Stores that distance for the solver, unless the projector is free from its target. In distance
+// mode the width follows. Any thread.
 void SyncSceneDistance(const Placement& placement);
 
 // A distance typed into the calculation block. An aimed projector moves along its axis until the

@@ -157,7 +157,8 @@ void CarelessUser::Act() {
 }
 
 bool CarelessUser::StagesAreIntact() const {
-  return std::ranges::all_of(documents_, [](const auto* document) { return HasItsStage(*document); });
+  return std::ranges::all_of(documents_,
+                             [](const auto* document) { return HasItsStage(*document); });
 }
 
 void CarelessUser::Create() {
@@ -327,9 +328,9 @@ void CarelessUser::UseGadget(host::WindowDriver& window) {
                             dice_.Below(gadget.is_group ? 20 : gadget.place.height)};
   };
   const host::PixelPoint at = anywhere();
-  const host::Press press = {.button = dice_.OneIn(6) ? host::BFM_INPUT_MOUSERIGHT
-                                                      : host::BFM_INPUT_MOUSELEFT,
-                             .qualifier = dice_.OneIn(5) ? dice_.Below(4) : 0};
+  const host::Press press = {
+      .button = dice_.OneIn(6) ? host::BFM_INPUT_MOUSERIGHT : host::BFM_INPUT_MOUSELEFT,
+      .qualifier = dice_.OneIn(5) ? dice_.Below(4) : 0};
   switch (dice_.Below(8)) {
     case 0:
       window.DoubleClick(gadget.id, at);

@@ -69,10 +69,9 @@ void ExpectSameConesAfterLoading(const std::filesystem::path& file) {
     if (!IsCustom(before[i]->Data()) && GetProjectorDatabase() == nullptr) continue;
     const std::vector<double> saved = FiguresOf(before[i]);
     const std::vector<double> read = FiguresOf(after[i]);
-    EXPECT_TRUE(std::ranges::equal(saved, read, Alike))
-        << "projector " << i << "\n"
-        << testing::PrintToString(saved) << "\n"
-        << testing::PrintToString(read);
+    EXPECT_TRUE(std::ranges::equal(saved, read, Alike)) << "projector " << i << "\n"
+                                                        << testing::PrintToString(saved) << "\n"
+                                                        << testing::PrintToString(read);
   }
 }
 

@@ -48,8 +48,8 @@ class Dice {
 
   std::string Text() {
     return Pick<std::string>({"", " ", "Stage", "Łódź Ω", "1,5", "2.25", "-7", "1e999", "nan",
-                              "lumens>10000", "brand:\"open", "%s%n", "\xff\xfe", "a\nb",
-                              "../../x", std::string(300, 'W')});
+                              "lumens>10000", "brand:\"open", "%s%n", "\xff\xfe", "a\nb", "../../x",
+                              std::string(300, 'W')});
   }
 
  private:

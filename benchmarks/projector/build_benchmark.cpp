@@ -2,56 +2,11 @@
 // among a hundred, compared with editing it alone; and evaluating a hundred that did not change.
 #include <benchmark/benchmark.h>
 
-#include "engine/base/build_folders.h"
 #include "host/driver/edits.h"
-#include "host/driver/session.h"
-#include "host/loop/events.h"
-#include "plugin/base/catalogue_access.h"
-#include "plugin/projector/projector.h"
+#include "installation.h"
 
 namespace kavel {
 namespace {
-
-// A running host whose document holds that many catalogue projectors, all built.
-class Installation {
- public:
-  explicit Installation(int projectors) {
-    session_.LinkModule({PluginStart, PluginEnd, PluginMessage}, BuildFolder() / "plugins/kavel");
-    document_ = host::InsertDocument(host::BaseDocument::Alloc());
-    host::SetActiveDocument(document_);
-    for (int i = 0; i < projectors; ++i) Add(i);
-    host::EventAdd();
-    host::RunFor(1000);
-  }
-
-  host::BaseDocument& Document() { return *document_; }
-  host::BaseObject& First() { return *document_->GetFirstObject(); }
-
-  int Builds() const {
-    int builds = 0;
-    for (const host::BaseObject* projector : CollectSceneProjectors(document_)) {
-      builds += projector->GetEvaluationLog().builds;
-    }
-    return builds;
-  }
-
- private:
-  void Add(int place) {
-    host::BaseObject& projector =
-        *document_->InsertObject(host::BaseObject::Alloc(kProjectorObject));
-    projector.SetRelPos({100.0 * place, 0, 0});
-    host::BaseContainer& data = *projector.GetDataInstance();
-    host::BaseContainer before = data;
-    Set(data, PROJECTOR_KIND, ProjectorKind::kDatabase);
-    for (const ProjectorRow& model : GetProjectorDatabase()->Projectors()) {
-      if (model.Label.ends_with("H20")) Set(data, PROJECTOR_MODEL, model.IdProjector);
-    }
-    projector.Message(MSG_PROJECTOR_RECONFIGURED, &before);
-  }
-
-  host::Session session_;
-  host::BaseDocument* document_ = nullptr;
-};
 
 void Rebuild(benchmark::State& state) {
   Installation scene(1);

@@ -65,7 +65,9 @@ bool ProjectorGenerator::Write(const host::BaseList2D&, host::HyperFile& file) c
 
 bool ProjectorGenerator::CopyTo(host::NodeData& destination, const host::BaseList2D&,
                                 host::BaseList2D&) const {
-  CopyProjectorRecords(Records(), static_cast<ProjectorGenerator&>(destination).Records());
+  auto& copy = static_cast<ProjectorGenerator&>(destination);
+  CopyProjectorRecords(Records(), copy.Records());
+  copy.View().grab.reset();  // an undo may bring back an object whose drag never ended
   return true;
 }
 

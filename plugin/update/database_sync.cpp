@@ -1,11 +1,14 @@
 // The engine's sync for the module's own folder and channel, with its console lines.
 #include "engine/update/feed.h"
 #include "engine/update/network_settings.h"
+#include "host/loop/events.h"
 #include "host/system/system.h"
 #include "plugin/base/database_channel.h"
 #include "plugin/base/database_locations.h"
+#include "plugin/base/main_jobs.h"
 #include "plugin/base/preferences.h"
 #include "plugin/base/root_path.h"
+#include "plugin/projector/projector.h"
 #include "plugin/update/update.h"
 
 namespace kavel {
@@ -44,6 +47,14 @@ void PrintResult(const DatabaseSyncResult& result) {
   }
 }
 
+// Projectors that are built already would keep the old catalogue's figures until their next edit.
+void RebuildProjectorsSoon() {
+  PostMainThreadJob([] {
+    MarkAllGeneratorsDirty(host::GetActiveDocument());
+    host::EventAdd();
+  });
+}
+
 }  // namespace
 
 void PushNetworkPreferences() {
@@ -64,6 +75,7 @@ DatabaseSyncOutcome SyncProjectorDatabase(SyncMode mode, bool update_check_enabl
   if (reports) PrintPreamble(request);
   const DatabaseSyncResult result = RunDatabaseSync(request);
   if (reports) PrintResult(result);
+  if (result.database_changed) RebuildProjectorsSoon();
   return {.ok = result.ok,
           .skipped = result.skipped,
           .database_missing = result.database_missing,

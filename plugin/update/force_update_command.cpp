@@ -1,7 +1,6 @@
 // The Force Database Update command.
 #include <memory>
 
-#include "host/loop/events.h"
 #include "host/plugins/command_data.h"
 #include "host/system/prompts.h"
 #include "plugin/base/icons.h"
@@ -18,7 +17,6 @@ class ForceDatabaseUpdateCommand final : public host::CommandData {
     std::string error;
     bool requires_newer_plugin = false;
     if (RunForcedDatabaseSync(version, error, requires_newer_plugin)) {
-      host::EventAdd();  // the scene's projectors read the new catalogue
       host::MessageDialog(DatabaseReadyText(version));
     } else if (requires_newer_plugin) {
       host::MessageDialog(kNewerPluginNotice);

@@ -10,6 +10,7 @@
 #include "engine/catalogue/database_service.h"
 #include "host/driver/session.h"
 #include "host/loop/background_work.h"
+#include "host/loop/events.h"
 #include "host/plugins/commands.h"
 #include "host/system/answers.h"
 #include "host/system/console.h"
@@ -17,6 +18,7 @@
 #include "plugin/base/catalogue_access.h"
 #include "plugin/base/preference_store.h"
 #include "plugin/base/root_path.h"
+#include "plugin/projector/projector.h"
 #include "tests/support/servers/update_site.h"
 
 namespace kavel {
@@ -96,6 +98,23 @@ TEST_F(UpdateTest, StartUpDownloadsAMissingCatalogueEvenWhenSwitchedOff) {
   switch_check(false);
   EXPECT_EQ(StartUp(), Texts{"[Projector] update check skipped: switched off in the preferences"});
   EXPECT_EQ(Boxes(), Texts{});
+}
+
+TEST_F(UpdateTest, ANewCatalogueRebuildsTheScenesProjectors) {
+  host::BaseDocument* document = host::InsertDocument(host::BaseDocument::Alloc());
+  host::SetActiveDocument(document);
+  const host::BaseObject* projector =
+      document->InsertObject(host::BaseObject::Alloc(kProjectorObject));
+  const auto builds_at_rest = [&] {
+    host::EventAdd();
+    host::RunFor(1000);
+    return projector->GetEvaluationLog().builds;
+  };
+  const int before = builds_at_rest();
+  StartUp();
+  EXPECT_EQ(builds_at_rest(), before + 1);
+  StartUp();
+  EXPECT_EQ(builds_at_rest(), before + 1) << "nothing new was installed";
 }
 
 TEST_F(UpdateTest, StartUpShowsWhyTheFirstDownloadFailed) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "plugin/interaction/interaction.h"
 #include "plugin/objects/objects.h"
 #include "plugin/preferences/preferences.h"
 #include "plugin/projector/projector.h"
@@ -19,12 +20,14 @@ std::span<const Registration> Registrations() {
       RegisterTrScaleDataType,
       RegisterProjectorGenerator,
       RegisterPrefsPage,
+      RegisterInteractionSceneHook,
       RegisterOpenBox,
       RegisterLensGenerator,
       RegisterFrameObject, RegisterProjectorBuilder,
       RegisterForceDatabaseUpdateCommand,
       RegisterTestPatternShader,
       RegisterProjectorTextureShader,
+      RegisterViewportSetupCommand,
       // clang-format on
   };
   return registrations;

@@ -1,5 +1,5 @@
 // Folds the values that some work depends on into one number, so that the work can be skipped while
-// the number stays the same. FNV-1a over whole 64-bit words. Plain values; thread-safe.
+// the number stays the same. Based on FNV-1a over whole 64-bit words. Plain values; thread-safe.
 #pragma once
 
 #include <bit>
@@ -13,6 +13,8 @@ class ChangeHash {
   template <std::integral T>
   constexpr ChangeHash& Mix(T value) {
     hash_ = (hash_ ^ static_cast<std::uint64_t>(value)) * 0x100000001b3;
+    // A product never carries its top bit down, so without this two changes of sign would cancel.
+    hash_ ^= hash_ >> 32;
     return *this;
   }
   // By its bits: 0.0 and -0.0 differ, and NaN equals itself.

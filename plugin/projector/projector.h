@@ -14,6 +14,7 @@
 #include "plugin/projector/parameters/gadget_types.h"
 #include "plugin/projector/parameters/manager_state.h"
 #include "plugin/projector/parameters/parameters.h"
+#include "plugin/projector/parameters/projection_box.h"
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/placement/cone_reader.h"
 #include "plugin/projector/placement/protection_tag.h"

@@ -1,6 +1,7 @@
 #include "plugin/projector/scene/cameras.h"
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 
 #include "engine/beam/projection_light.h"
@@ -42,13 +43,13 @@ bool StandsElsewhere(const host::Matrix& a, const host::Matrix& b) {
          Length(a.v2 - b.v2) > kSameAxis || Length(a.v3 - b.v3) > kSameAxis;
 }
 
-void Follow(host::BaseObject& follower, const host::BaseObject& camera) {
-  const host::Matrix world = camera.GetMg();
-  if (StandsElsewhere(follower.GetMg(), world)) follower.SetMg(world);
-  for (const Param<double>& param : kLensParameters) {
-    const double value = Get(camera, param);
-    if (Get(follower, param) != value) Set(follower, param, value);
-  }
+bool FollowPlace(host::BaseObject& follower, const host::Matrix& world) {
+  if (!StandsElsewhere(follower.GetMg(), world)) return false;
+  // Below a parent that is scaled to nothing the place cannot be reached; one try is enough.
+  const host::Matrix local = Inverse(follower.GetUpMg()) * world;
+  if (!StandsElsewhere(follower.GetMl(), local)) return false;
+  follower.SetMl(local);
+  return true;
 }
 
 }  // namespace
@@ -111,6 +112,18 @@ std::vector<NumberedCamera> CollectProjectorCameras(host::BaseObject* cache) {
   return cameras;
 }
 
+bool FollowCamera(host::BaseObject& follower, const host::BaseObject& camera) {
+  bool changed = FollowPlace(follower, camera.GetMg());
+  for (const Param<double>& param : kLensParameters) {
+    const double wanted = Get(camera, param);
+    const double current = Get(follower, param);
+    if (current == wanted || (std::isnan(current) && std::isnan(wanted))) continue;
+    Set(follower, param, wanted);
+    changed = true;
+  }
+  return changed;
+}
+
 void SyncProjectorCameraMapping(host::BaseObject& projector) {
   std::optional<std::vector<NumberedCamera>> cameras;
   for (host::BaseObject* child = projector.GetDown(); child != nullptr; child = child->GetNext()) {
@@ -118,7 +131,7 @@ void SyncProjectorCameraMapping(host::BaseObject& projector) {
     if (!cameras) cameras = CollectProjectorCameras(projector.GetCache());
     const auto source = std::ranges::find(*cameras, Get(child->Data(), CAMERA_UNIT_NUMBER),
                                           &NumberedCamera::number);
-    if (source != cameras->end()) Follow(*child, *source->camera);
+    if (source != cameras->end()) FollowCamera(*child, *source->camera);
   }
 }
 

@@ -34,6 +34,9 @@ std::vector<NumberedCamera> CollectNumberedCameras(host::BaseObject* first);
 // the number 0. Empty for a cache without its own camera.
 std::vector<NumberedCamera> CollectProjectorCameras(host::BaseObject* cache);
 
+// Gives `follower` the camera's place in the world and its lens. Returns whether it had to write.
+bool FollowCamera(host::BaseObject& follower, const host::BaseObject& camera);
+
 // Moves each mapping camera below the projector onto the generated camera of the same number and
 // copies its lens. Leaves a camera that matches already untouched.
 void SyncProjectorCameraMapping(host::BaseObject& projector);

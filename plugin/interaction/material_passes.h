@@ -1,0 +1,22 @@
+// The passes over a document's material list, each run only when something it depends on has
+// changed. Main thread.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+#include "host/scene/document.h"
+
+namespace kavel {
+
+// What each pass last completed with.
+struct MaterialKeys {
+  std::optional<std::uint64_t> glow;
+  std::optional<std::uint64_t> purge;
+};
+
+// Applies the glow preferences to the plug-in's materials and deletes those that nothing needs. A
+// purge that could not finish runs again at the next call.
+void RunMaterialPasses(MaterialKeys& keys, host::BaseDocument& document);
+
+}  // namespace kavel

@@ -19,17 +19,17 @@ double PictureAspect(const host::BaseObject& projector) {
 
 Frustum FrustumOf(const host::BaseObject& camera, double aspect) {
   const auto read = [&](host::CameraParameters id) { return Get(camera, Param<double>{id}); };
-  const ImageWindow window = CameraCullWindow({.focal_mm = read(host::CAMERA_FOCUS),
-                                               .sensor_mm = read(host::CAMERA_APERTURE),
-                                               .offset_x_widths = read(host::CAMERA_FILM_OFFSET_X),
-                                               .offset_y_heights = -read(host::CAMERA_FILM_OFFSET_Y)},
-                                              1 / aspect);
+  const ImageWindow window =
+      CameraCullWindow({.focal_mm = read(host::CAMERA_FOCUS),
+                        .sensor_mm = read(host::CAMERA_APERTURE),
+                        .offset_x_widths = read(host::CAMERA_FILM_OFFSET_X),
+                        .offset_y_heights = -read(host::CAMERA_FILM_OFFSET_Y)},
+                       1 / aspect);
   const host::Matrix world = WithUnitAxes(camera.GetMg());
-  return FrustumPlanes(ToDreulPoint(world.off),
-                       {.forward = ToDreulDir(world.v3),
-                        .right = ToDreulDir(world.v1),
-                        .up = ToDreulDir(world.v2)},
-                       window);
+  return FrustumPlanes(
+      ToDreulPoint(world.off),
+      {.forward = ToDreulDir(world.v3), .right = ToDreulDir(world.v1), .up = ToDreulDir(world.v2)},
+      window);
 }
 
 // Makes the slide if it is missing. Null when that fails.
@@ -91,9 +91,8 @@ bool CameraMapping::RebuildCameraMapping(host::BaseDocument& document) {
 
   UpdateHits(cameras, changes);
   changed |= RefreshTags(cameras);
-  return changed || std::ranges::any_of(hit_states_, [](const auto& entry) {
-           return entry.second.IsWaiting();
-         });
+  return changed || std::ranges::any_of(hit_states_,
+                                        [](const auto& entry) { return entry.second.IsWaiting(); });
 }
 
 void CameraMapping::UpdateHits(std::vector<MappedCamera>& cameras,

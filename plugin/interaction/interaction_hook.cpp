@@ -1,6 +1,7 @@
 // The Projector Interaction scene hook. Every document has one, which holds what the plug-in
 // remembers about that document. None of it is saved or copied.
 #include <memory>
+#include <optional>
 
 #include "host/loop/events.h"
 #include "host/loop/stop_threads.h"
@@ -13,6 +14,7 @@
 #include "plugin/interaction/projector_upkeep.h"
 #include "plugin/interaction/render_resolution.h"
 #include "plugin/interaction/scene_rebuild.h"
+#include "plugin/interaction/viewport_input.h"
 
 namespace kavel {
 namespace {
@@ -37,6 +39,18 @@ class ProjectorInteractionHook final : public ProjectorLinkHook {
     } else if (rebuild_.HasSceneChanged(document)) {
       PostRedrawJob(hook);
     }
+  }
+
+  bool MouseInput(host::BaseSceneHook&, host::BaseDocument&, host::BaseDraw& view,
+                  host::EditorWindow& window, const host::BaseContainer& message) override {
+    return input_.MouseInput(view, window, message);
+  }
+
+  bool GetCursorInfo(host::BaseSceneHook&, host::BaseDocument&, host::BaseDraw& view, double x,
+                     double y, host::BaseContainer& result) override {
+    const std::optional<host::ViewCursor> cursor = input_.CursorAt(view, {x, y});
+    if (cursor) result.SetData(host::RESULT_CURSOR, *cursor);
+    return cursor.has_value();
   }
 
  private:
@@ -69,6 +83,7 @@ class ProjectorInteractionHook final : public ProjectorLinkHook {
   SeenProjectors seen_;
   MaterialKeys material_keys_;
   SceneRebuild rebuild_;
+  ViewportInput input_;
   PostOnce rebuild_job_;
   PostOnce redraw_job_;
 };

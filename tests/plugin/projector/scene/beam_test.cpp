@@ -103,7 +103,7 @@ TEST_F(Beam, EveryUnitOfAStackFramesTheCommonPicture) {
   }
   EXPECT_EQ(numbers, (std::vector{33, 34, 97, 98}));
 
-  Edit(projector, PROJECTOR_KEEPS_LIGHT, true);
+  KeepLightsOf(projector);
   EXPECT_TRUE(CollectNumberedCameras(projector.GetCache()).empty());
   const host::BaseObject* gate = Part(projector, "Stack Unit 1.1")->GetDown();
   ExpectSlideInBeam(*gate, Cone(projector));

@@ -29,6 +29,13 @@ class BuiltScene : public ProjectorScene {
     EditPreferences([](host::BaseContainer& data) { data.SetData(PREFS_CAMERA_MAPPING, false); });
   }
 
+  // Under camera mapping, a selected projector of up to four machines then keeps its lights.
+  void KeepLightsOf(host::BaseObject& projector) {
+    EditPreferences([](host::BaseContainer& data) { data.SetData(PREFS_LIGHT_KEEPER_COUNT, 4); });
+    document_->SetActiveObject(&projector);
+    Settle();
+  }
+
   static Names ChildrenOf(const host::BaseObject* parent) {
     Names names;
     for (auto* child = parent->GetDown(); child != nullptr; child = child->GetNext()) {

@@ -44,7 +44,7 @@ TEST_F(Hierarchy, ACustomProjectorHasItsLensExitAtTheOrigin) {
   host::BaseObject& projector = AddCustom();
   EXPECT_EQ(ChildrenOf(projector.GetCache()), (Names{"ProjectorCamera", "Lens", "Body (Custom)"}));
 
-  Store(projector, PROJECTOR_KEEPS_LIGHT, true);
+  KeepLightsOf(projector);
   Store(projector, PROJECTOR_FRAME_CHOICE, kCustomFrameChoice);
   Store(projector, CUSTOM_FRAME_WIDTH, 120);
   Store(projector, CUSTOM_FRAME_HEIGHT, 0);

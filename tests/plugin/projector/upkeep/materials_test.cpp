@@ -39,7 +39,9 @@ class ProjectorMaterials : public ProjectorScene {
     const int builds = projector.GetEvaluationLog().builds;
     EXPECT_TRUE(PurgeOrphanedPluginMaterials(document_));
     document_->ExecutePasses();
-    EXPECT_EQ(host::GetLoopState().jobs + host::GetLoopState().timers, 0u);
+    host::RunTurn();  // the check of the camera mapping that follows every evaluation
+    EXPECT_EQ(host::RunUntilIdle(), 0);
+    EXPECT_EQ(host::GetLoopState().timers, 0u);
     EXPECT_EQ(document_->GetHDirty(host::HDIRTYFLAGS_MATERIAL), changes);
     EXPECT_EQ(projector.GetEvaluationLog().builds, builds);
   }
@@ -61,11 +63,10 @@ TEST_F(ProjectorMaterials, TenCasingEditsAddOneMaterialAfterTheLast) {
   EXPECT_EQ(Casings(), Texts{first});
   EXPECT_EQ(WornBy(projector, "Body (Custom)"), "");
   host::RunFor(40);
-  EXPECT_EQ(Casings(), (Texts{first, last}));
+  EXPECT_EQ(Casings(), Texts{last});
   EXPECT_EQ(WornBy(projector, "Body (Custom)"), last);
 
   ExpectRest(projector);
-  EXPECT_EQ(Casings(), Texts{last});
 }
 
 TEST_F(ProjectorMaterials, ACasingSyncThatWasLostIsTriedAgain) {
@@ -74,7 +75,7 @@ TEST_F(ProjectorMaterials, ACasingSyncThatWasLostIsTriedAgain) {
   document_->SetActiveObject(&projector);
   host::DeleteSelection(*document_);
   host::RunFor(2000);
-  EXPECT_EQ(Casings().size(), 1u);
+  EXPECT_EQ(Casings(), Texts{});
 
   ASSERT_TRUE(document_->DoUndo());
   Settle();

@@ -14,7 +14,9 @@ void RedrawSelected(benchmark::State& state, int projectors) {
   for (host::BaseObject* projector : CollectSceneProjectors(&scene.Document())) {
     scene.Document().SetActiveObject(projector, host::SelectionMode::kAdd);
   }
-  for (auto _ : state) host::RedrawView(*scene.Document().GetActiveBaseDraw());
+  host::BaseDraw& view = *scene.Document().GetActiveBaseDraw();
+  host::RedrawView(view);  // renders the name bands
+  for (auto _ : state) host::RedrawView(view);
 }
 
 void RedrawMany(benchmark::State& state) {

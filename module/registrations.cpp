@@ -7,6 +7,7 @@
 #include "plugin/objects/objects.h"
 #include "plugin/preferences/preferences.h"
 #include "plugin/projector/projector.h"
+#include "plugin/search/search.h"
 #include "plugin/shaders/shaders.h"
 #include "plugin/update/update.h"
 
@@ -24,6 +25,9 @@ std::span<const Registration> Registrations() {
       RegisterOpenBox,
       RegisterLensGenerator,
       RegisterFrameObject, RegisterProjectorBuilder,
+      RegisterFrameObject,
+      RegisterCatalogCommand,
+      RegisterSearchCommand,
       RegisterForceDatabaseUpdateCommand,
       RegisterTestPatternShader,
       RegisterProjectorTextureShader,

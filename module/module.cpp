@@ -8,6 +8,7 @@
 #include "plugin/base/database_channel.h"
 #include "plugin/base/database_locations.h"
 #include "plugin/base/host_values.h"
+#include "plugin/base/icons.h"
 #include "plugin/base/root_path.h"
 #include "plugin/base/threads.h"
 #include "plugin/projector/projector.h"
@@ -50,6 +51,7 @@ bool PluginMessage(std::int32_t id, void* data) {
       kavel::EndModuleThreads();
       kavel::ReleaseTextureRamDisk();
       kavel::ReleaseViewBitmaps();
+      kavel::ReleaseAppIcons();
       return false;
     case host::kMessageCommandLine:
       if (const auto* line = static_cast<const host::CommandLine*>(data)) {

@@ -76,6 +76,13 @@ std::size_t NearestSize(int wanted) {
   return nearest;
 }
 
+struct AppIconSlot {
+  bool tried = false;
+  std::unique_ptr<host::BaseBitmap> icon;
+};
+// By darkness and size.
+std::array<std::array<AppIconSlot, kAppIconSizes.size()>, 2> app_icons;
+
 }  // namespace
 
 std::filesystem::path IconsDirectory() {
@@ -96,20 +103,18 @@ std::unique_ptr<host::BaseBitmap> LoadCommandIcon(CommandIcon icon) {
 }
 
 const host::BaseBitmap* LoadAppIcon(bool dark, int wanted_size) {
-  struct Slot {
-    bool tried = false;
-    std::unique_ptr<host::BaseBitmap> icon;
-  };
-  static std::array<std::array<Slot, kAppIconSizes.size()>, 2> cache;
-
   const std::size_t size = NearestSize(wanted_size);
-  Slot& slot = cache[dark][size];
+  AppIconSlot& slot = app_icons[dark][size];
   if (!slot.tried) {
     slot.tried = true;
     slot.icon = LoadIconFile(std::string("kavel-icone-") + (dark ? "sombre" : "clair") + "-" +
                              std::to_string(kAppIconSizes[size]) + ".png");
   }
   return slot.icon.get();
+}
+
+void ReleaseAppIcons() {
+  app_icons = {};
 }
 
 }  // namespace kavel

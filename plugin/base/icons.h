@@ -41,5 +41,7 @@ std::unique_ptr<host::BaseBitmap> LoadCommandIcon(CommandIcon icon);
 // Returns the variant for a dark or light background in the nearest available size, or null if its
 // file is missing. Each variant is loaded at most once.
 const host::BaseBitmap* LoadAppIcon(bool dark, int wanted_size);
+// Call before the host shuts down.
+void ReleaseAppIcons();
 
 }  // namespace kavel

@@ -74,7 +74,7 @@ void FilterChipsArea::Draw() {
       return;
     }
     const Colour& ink = chip.field_term ? Colours().text_normal : Colours().text_strong;
-    DrawRemovablePill(x, chip.text, {Colours().background, Colours().rule, ink},
+    DrawRemovablePill(x, chip.text, {Colours().background, Accents().rule, ink},
                       SearchAction::kRemoveTerm, chip.term_index);
     x = end + kPillGap;
     --left;
@@ -87,7 +87,7 @@ void GroupByBarArea::Draw() {
   if (x + MarkedPillWidth(kAddLevel) > GetWidth() - 4) return;
   const Colour& ink = Colours().text_dim;
   const PixelPoint mark =
-      DrawMarkedPill(x, kAddLevel, {Colours().panel, Colours().rule, ink}, SearchAction::kAddLevel, 0);
+      DrawMarkedPill(x, kAddLevel, {Colours().panel, Accents().rule, ink}, SearchAction::kAddLevel, 0);
   DrawArrowDown({mark.x - 3, mark.y}, 4, ink);
 }
 
@@ -98,7 +98,7 @@ int GroupByBarArea::DrawLevels(int x) {
     const std::string_view label = SearchColumnById(levels[i]).label;
     const int end = x + MarkedPillWidth(label);
     if (end > GetWidth() - Scaled(92)) break;
-    DrawRemovablePill(x, label, {Colours().panel, Colours().rule, Colours().text_normal},
+    DrawRemovablePill(x, label, {Colours().panel, Accents().rule, Colours().text_normal},
                       SearchAction::kRemoveLevel, i);
     x = end;
     if (i + 1 == std::ssize(levels)) break;
@@ -113,7 +113,7 @@ void CompareBarArea::Draw() {
   const PillStyle style =
       State().compared.differences_only
           ? PillStyle{Colours().selection, kFrameBlue, Accents().text, kPillMargin}
-          : PillStyle{Colours().panel, Colours().rule, Colours().text_dim, kPillMargin};
+          : PillStyle{Colours().panel, Accents().rule, Colours().text_dim, kPillMargin};
   AddAction(DrawPill(*this, {x, GetHeight() / 2}, "Differences only", style),
             SearchAction::kToggleDifferences);
 }
@@ -144,7 +144,7 @@ Rect ResultTabsArea::DrawTab(int x, SearchTab tab, std::string_view label, std::
   // The lower corners lie outside the area, which leaves the tab open at the bottom.
   const Rect shape = {x, 0, place.width, place.height + kRadius};
   FillRoundRect(*this, shape, kRadius, active ? Colours().panel : Colours().background);
-  OutlineRoundRect(*this, shape, kRadius, active ? kFrameBlue : Colours().rule);
+  OutlineRoundRect(*this, shape, kRadius, active ? kFrameBlue : Accents().rule);
   const int y = TextY(place);
   const int end = Text({x + kMargin, y}, label, active ? Accents().text : Colours().text_dim);
   Text({end + kCountGap, y}, number, active ? Colours().text_dim : Colours().text_faint);

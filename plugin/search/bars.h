@@ -91,7 +91,7 @@ class DividerArea final : public SearchArea {
   host::Size GetMinSize() override { return {100, 1}; }
 
  private:
-  void Draw() override { Fill(Bounds(), Colours().rule); }
+  void Draw() override { Fill(Bounds(), Accents().rule); }
 };
 
 }  // namespace kavel

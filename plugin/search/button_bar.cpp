@@ -52,13 +52,13 @@ void ButtonBarArea::Draw() {
 PillStyle ButtonBarArea::StyleOf(const ButtonItem& button) const {
   const Palette& colours = Colours();
   const bool hovered = hovered_ == button.action;
-  if (!button.enabled) return {colours.background, colours.rule, colours.text_faint};
+  if (!button.enabled) return {colours.background, Accents().rule, colours.text_faint};
   if (button.primary && hovered) {
     return {Mix(colours.background, kAccentBlue, 0.45), kLightBlue, Accents().text};
   }
   if (button.primary) return {colours.accent_wash, kAccentBlue, Accents().text};
   if (hovered) return {colours.raised, colours.text_dim, colours.text_strong};
-  return {colours.background, colours.rule, colours.text_normal};
+  return {colours.background, Accents().rule, colours.text_normal};
 }
 
 void ButtonBarArea::DrawButton(const host::Rect& place, const ButtonItem& button) {

@@ -16,7 +16,7 @@ constexpr int kMinColumnWidth = 168;
 
 }  // namespace
 
-void CompareTableArea::LayOutTable() {
+ScrollLayout CompareTableArea::LayOutTable() {
   const CompareTable& table = State().comparison;
   ScrollLayout layout = {{0, StripHeight() + Scaled(6)}, StripHeight()};
   label_width_ = Scaled(kMinLabelWidth);
@@ -33,6 +33,7 @@ void CompareTableArea::LayOutTable() {
   layout.content.width = label_width_ + count * column_width_ + GetWidth() - UsableWidth();
   SetScrollLayout(layout);
   ScrollTo(offset);
+  return layout;
 }
 
 Rect CompareTableArea::CellRect(std::size_t column, const Rect& strip) const {
@@ -48,14 +49,14 @@ void CompareTableArea::Draw() {
     Text({Scaled(kMargin), LineHeight() + 16},
          "Click the dot at the left of a row in the Results tab.", Colours().text_dim);
   } else {
-    LayOutTable();
+    const ScrollLayout layout = LayOutTable();
     int y = StripHeight() - ScrollOffset().y;
     for (const CompareRow& row : table.rows) {
       DrawCompareRow(row, {0, y, GetWidth(), HeightOf(row)});
       y += HeightOf(row);
     }
     DrawHeaderStrip();
-    DrawScrollThumbs();
+    DrawScrollBars(layout);
   }
   DrawPageFrame(kFrameLeft | kFrameRight | kFrameBottom | kRoundBottomLeft | kRoundBottomRight);
 }

@@ -17,7 +17,7 @@ class CompareTableArea final : public SearchArea {
  private:
   int StripHeight() const { return LineHeight() + 17; }
   int HeightOf(const CompareRow& row) const { return StripHeight() + (row.is_chart ? 17 : 0); }
-  void LayOutTable();
+  ScrollLayout LayOutTable();
   // Where a model's column crosses `strip` as it is scrolled now.
   host::Rect CellRect(std::size_t column, const host::Rect& strip) const;
 

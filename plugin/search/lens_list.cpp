@@ -43,8 +43,10 @@ LensListArea::LensColumns LensListArea::LayoutLensColumns() {
     columns.loss_x = right - columns.loss_width;
     columns.range_right = columns.loss_x - Scaled(kGap);
   }
-  columns.bar_x = Scaled(kMargin) + Scaled(kGap) + std::min(names, 2 * UsableWidth() / 5);
-  columns.bar_width = columns.range_right - ranges - Scaled(6) - Scaled(kGap) - columns.bar_x;
+  // In a narrow list the bars give way first, then the names.
+  const int bar_right = columns.range_right - ranges - Scaled(kGap);
+  columns.bar_x = std::min(Scaled(kMargin) + Scaled(kGap) + std::min(names, 2 * UsableWidth() / 5), bar_right);
+  columns.bar_width = bar_right - columns.bar_x;
   return columns;
 }
 

@@ -87,7 +87,7 @@ void ResultsListArea::Draw() {
          Colours().text_dim);
   }
   DrawResultHeader();
-  DrawScrollThumbs();
+  DrawScrollBars(scroll);
   DrawPageFrame(kFrameLeft | kFrameBottom | kRoundBottomLeft);
 }
 
@@ -114,7 +114,7 @@ void ResultsListArea::DrawResultHeader() {
   };
   DrawStrip(strip, Colours().panel);
 
-  const Rect scrolling = ScrollingPart(strip);
+  const Rect scrolling = ScrollingPart({0, 0, UsableWidth(), strip.height});
   SetClippingRegion(scrolling);
   for (std::size_t i = 0; i < layout_.columns.size(); ++i) {
     const SearchColumn& column = *State().tree.columns[i].column;

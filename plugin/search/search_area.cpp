@@ -9,10 +9,10 @@ using host::Rect;
 SearchAccents SearchArea::Accents() const {
   const Colour& background = Colours().background;
   if (IsDark(background)) {
-    return {kPaleBlue, kBestGreen, {.span = kSoftBlue}, {.span = kPaleBlue}};
+    return {Colours().rule, kPaleBlue, kBestGreen, {.span = kSoftBlue}, {.span = kPaleBlue}};
   }
   const Colour track = Mix(background, kSlateBlue, 0.25);
-  return {kNavyLine, kBestGreen * 0.58, {track, track, kFrameBlue}, {track, track, kNavyLine}};
+  return {Mix(background, Colours().ink, 0.22), kNavyLine, kBestGreen * 0.58, {track, track, kFrameBlue}, {track, track, kNavyLine}};
 }
 
 int SearchArea::TextWidth(std::string_view text, FontId font) {
@@ -57,16 +57,25 @@ void SearchArea::DrawFigure(const Rect& box, std::string_view value, std::string
 }
 
 void SearchArea::RuleBelow(const Rect& rect) {
-  Fill({rect.x, rect.Bottom() - 1, rect.width, 1}, Colours().rule);
+  Fill({rect.x, rect.Bottom() - 1, rect.width, 1}, Accents().rule);
 }
 
 void SearchArea::RuleAt(int x, const Rect& rect) {
-  Fill({x, rect.y, 1, rect.height}, Colours().rule);
+  Fill({x, rect.y, 1, rect.height}, Accents().rule);
 }
 
 void SearchArea::DrawStrip(const Rect& strip, const Colour& colour) {
   Fill(strip, colour);
   RuleBelow(strip);
+}
+
+void SearchArea::DrawScrollBars(const ScrollLayout& layout) {
+  constexpr int kTrackHeight = 12;
+  Fill(Bounds().Moved(UsableWidth(), layout.header_height), Colours().background);
+  if (layout.content.width > GetWidth()) {
+    Fill(Bounds().Moved(0, GetHeight() - kTrackHeight), Colours().background);
+  }
+  DrawScrollThumbs();
 }
 
 void SearchArea::DrawPageFrame(unsigned parts) {

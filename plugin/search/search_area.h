@@ -12,8 +12,9 @@
 
 namespace kavel {
 
-// The coloured texts and bars, which need other shades on a light theme.
+// The colours that need other shades on a light theme to stay visible.
 struct SearchAccents {
+  Colour rule;
   Colour text;  // of the active tab, the primary button and a toggle that is on
   Colour best;
   ThrowBarColours bar;
@@ -56,6 +57,8 @@ class SearchArea : public SearchAreaBase {
   void RuleAt(int x, const host::Rect& rect);
   // Fills a title strip and rules it off.
   void DrawStrip(const host::Rect& strip, const Colour& colour);
+  // Clears the tracks of the scroll bars that `layout` needs, and draws their thumbs.
+  void DrawScrollBars(const ScrollLayout& layout);
   // This area's parts of the frame around a tab's page.
   void DrawPageFrame(unsigned parts);
 

@@ -59,9 +59,7 @@ void SearchDialog::AddFilterRow() {
   AddStaticText(0, BFH_LEFT, "MAX");
   AddEditNumber(SEARCH_LUMENS_MAX, BFH_LEFT, kNumberWidth);
   AddSlider(SEARCH_LUMENS_MAX_SLIDER, BFH_SCALEFIT, kSliderWidth);
-  GroupBegin(0, BFH_SCALEFIT);
   AddStaticText(SEARCH_COUNT, host::BFH_RIGHT, "", 160);
-  GroupEnd();
   GroupEnd();
 }
 

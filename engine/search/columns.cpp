@@ -86,7 +86,9 @@ std::string Dimensions(const Database&, const Row& model) {
 
 std::string Inclination(const Database&, const Row& model) {
   if (model.VInclination < 0 && model.HInclination < 0) return {};
-  const auto angle = [](double degrees) { return degrees >= 0 ? Whole(degrees) + "\u00B0" : "N.C"; };
+  const auto angle = [](double degrees) {
+    return degrees >= 0 ? Whole(degrees) + "\u00B0" : "N.C";
+  };
   return std::string("V ") + angle(model.VInclination) + " / H " + angle(model.HInclination);
 }
 

@@ -78,8 +78,8 @@ CompareTable BuildCompareTable(const ProjectorDatabase& database, const CompareS
     const ProjectorRow* model = database.FindProjector(id);
     if (model == nullptr) continue;
     models.push_back(model);
-    table.headers.push_back(
-        {id, ProjectorDisplayName(*model), BrandLabelOf(database, *model), id == current_projector});
+    table.headers.push_back({id, ProjectorDisplayName(*model), BrandLabelOf(database, *model),
+                             id == current_projector});
   }
   if (models.empty()) return table;
 

@@ -16,7 +16,8 @@ std::int32_t LumensCap(const ProjectorDatabase& database) {
   for (const ProjectorRow& model : database.Projectors()) {
     brightest = std::max(brightest, model.LumensNormalISO);
   }
-  return static_cast<std::int32_t>(std::min(std::ceil(brightest / kCapStep) * kCapStep, kLargestCap));
+  return static_cast<std::int32_t>(
+      std::min(std::ceil(brightest / kCapStep) * kCapStep, kLargestCap));
 }
 
 std::int32_t BrandEntry(const std::vector<std::string>& brands, std::string_view name) {

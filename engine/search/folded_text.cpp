@@ -12,7 +12,8 @@ int Folded(unsigned char byte) {
 }  // namespace
 
 bool MatchesAllWords(std::string_view text, std::span<const std::string> words) {
-  return std::ranges::all_of(words, [text](const auto& word) { return ContainsFolded(text, word); });
+  return std::ranges::all_of(words,
+                             [text](const auto& word) { return ContainsFolded(text, word); });
 }
 
 int CompareFolded(std::string_view a, std::string_view b) {

@@ -113,7 +113,8 @@ IndexedModel SearchIndex::IndexModel(const ProjectorRow& row) const {
     model.field_texts[i] = LowerCase(SearchFields()[i].text(database, row));
   }
   std::ranges::transform(SearchColumns(), model.cells.begin(), [&](const SearchColumn& column) {
-    return IndexedCell{CellText(database, row, column.id), ColumnSortValue(database, row, column.id)};
+    return IndexedCell{CellText(database, row, column.id),
+                       ColumnSortValue(database, row, column.id)};
   });
   return model;
 }

@@ -17,7 +17,7 @@ void RebuildComparison(SearchState& state) {
 }  // namespace
 
 void OpenCatalogue(SearchState& state, std::shared_ptr<const ProjectorDatabase> database,
- std::string_view query) {
+                   std::string_view query) {
   if (database.get() != &state.Database()) {
     state.index = std::make_shared<SearchIndex>(std::move(database));
   }
@@ -34,7 +34,9 @@ void RunSearch(SearchState& state, std::string_view query) {
   RebuildResultTree(state);
 
   const std::int32_t current = state.current.projector;
-  const auto is_current = [current](const auto* model) { return model->row->IdProjector == current; };
+  const auto is_current = [current](const auto* model) {
+    return model->row->IdProjector == current;
+  };
   if (current > 0 && std::ranges::any_of(state.results, is_current)) {
     ShowDetails(state, current, state.current.lens);
   } else {

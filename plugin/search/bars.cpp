@@ -43,8 +43,9 @@ int PillBarArea::MarkedPillWidth(std::string_view text) {
 PixelPoint PillBarArea::DrawMarkedPill(int x, std::string_view text, const PillStyle& colours,
                                        SearchAction action, std::int32_t value) {
   const int middle = GetHeight() / 2;
-  const Rect pill = DrawPill(*this, {x, middle}, text,
-                             {colours.fill, colours.border, colours.text, kPillMargin, kPillMarkWidth});
+  const Rect pill =
+      DrawPill(*this, {x, middle}, text,
+               {colours.fill, colours.border, colours.text, kPillMargin, kPillMarkWidth});
   AddAction(pill, action, value);
   return {pill.Right() - 12, middle};
 }
@@ -86,8 +87,8 @@ void GroupByBarArea::Draw() {
   const int x = DrawLevels(BeginPageBar("GROUP BY", kRoundTopRight)) + kPillGap;
   if (x + MarkedPillWidth(kAddLevel) > GetWidth() - 4) return;
   const Colour& ink = Colours().text_dim;
-  const PixelPoint mark =
-      DrawMarkedPill(x, kAddLevel, {Colours().panel, Accents().rule, ink}, SearchAction::kAddLevel, 0);
+  const PixelPoint mark = DrawMarkedPill(x, kAddLevel, {Colours().panel, Accents().rule, ink},
+                                         SearchAction::kAddLevel, 0);
   DrawArrowDown({mark.x - 3, mark.y}, 4, ink);
 }
 

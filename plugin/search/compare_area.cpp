@@ -22,7 +22,8 @@ ScrollLayout CompareTableArea::LayOutTable() {
   label_width_ = Scaled(kMinLabelWidth);
   for (const CompareRow& row : table.rows) {
     layout.content.height += HeightOf(row);
-    label_width_ = std::max(label_width_, TextWidth(UppercaseAscii(row.label)) + 2 * Scaled(kMargin));
+    label_width_ =
+        std::max(label_width_, TextWidth(UppercaseAscii(row.label)) + 2 * Scaled(kMargin));
   }
   // The height decides whether there is a scroll bar, and that how wide the columns are. Setting
   // the layout limits the offsets, so the sideways one is put back afterwards.

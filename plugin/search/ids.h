@@ -43,16 +43,16 @@ enum SearchGadget : std::int32_t {
 
 // The comments name the action's values.
 enum class SearchAction : std::int32_t {
-  kRemoveTerm = 1,       // term index
-  kSwitchTab = 2,        // SearchTab
-  kSelectModel = 3,      // projector id; a double click adds it
-  kTogglePin = 4,        // projector id
-  kUnpin = 5,            // projector id
-  kSelectLens = 6,       // lens id; a double click adds the model with it
-  kSort = 7,             // ResultColumn
-  kRemoveLevel = 8,      // level index
+  kRemoveTerm = 1,   // term index
+  kSwitchTab = 2,    // SearchTab
+  kSelectModel = 3,  // projector id; a double click adds it
+  kTogglePin = 4,    // projector id
+  kUnpin = 5,        // projector id
+  kSelectLens = 6,   // lens id; a double click adds the model with it
+  kSort = 7,         // ResultColumn
+  kRemoveLevel = 8,  // level index
   kAddLevel = 9,
-  kToggleGroup = 10,     // index of the group's key
+  kToggleGroup = 10,  // index of the group's key
   kToggleDifferences = 11,
   kListBackground = 12,  // only for the column menu
   kSetColumnWidth = 13,  // index of the visible column, width

@@ -45,7 +45,8 @@ LensListArea::LensColumns LensListArea::LayoutLensColumns() {
   }
   // In a narrow list the bars give way first, then the names.
   const int bar_right = columns.range_right - ranges - Scaled(kGap);
-  columns.bar_x = std::min(Scaled(kMargin) + Scaled(kGap) + std::min(names, 2 * UsableWidth() / 5), bar_right);
+  columns.bar_x =
+      std::min(Scaled(kMargin) + Scaled(kGap) + std::min(names, 2 * UsableWidth() / 5), bar_right);
   columns.bar_width = bar_right - columns.bar_x;
   return columns;
 }

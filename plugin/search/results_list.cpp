@@ -66,7 +66,7 @@ Rect ResultsListArea::CellRect(std::size_t column, const Rect& strip) const {
 }
 
 Rect ResultsListArea::ScrollingPart(const Rect& strip) const {
-  return Intersection(strip, strip.Moved(layout_.frozen_width, 0));
+  return Intersection(strip, strip.Moved(layout_.frozen_width - layout_.gap / 2, 0));
 }
 
 void ResultsListArea::Draw() {
@@ -86,6 +86,8 @@ void ResultsListArea::Draw() {
     Text({x, header + LineHeight() + 16}, "Take a filter off above, or clear the field.",
          Colours().text_dim);
   }
+  // Shows that the cells are cut off there.
+  if (ScrollOffset().x > 0) RuleAt(layout_.frozen_width - layout_.gap / 2, Bounds());
   DrawResultHeader();
   DrawScrollBars(scroll);
   DrawPageFrame(kFrameLeft | kFrameBottom | kRoundBottomLeft);
@@ -167,7 +169,8 @@ void ResultsListArea::DrawModelRow(const IndexedModel& model, const Rect& place)
 
   const Span& pin = layout_.pin;
   DrawPinDot({pin.x + pin.width / 4, place.Centre().y}, State().compared.Contains(id));
-  AddAction(BelowHeader({pin.x - 4, place.y, pin.width, place.height}), SearchAction::kTogglePin, id);
+  AddAction(BelowHeader({pin.x - 4, place.y, pin.width, place.height}), SearchAction::kTogglePin,
+            id);
 
   const int indent = Scaled(State().tree.model_indent);
   TextInBox({layout_.model.x + indent, place.y, layout_.model.width - indent, place.height},
@@ -186,7 +189,8 @@ void ResultsListArea::DrawCells(const IndexedModel& model, const Rect& place, bo
     const SearchColumn& column = *State().tree.columns[i].column;
     const std::string& value = model.Cell(column.id).text;
     const std::string text = value.empty() ? "-" : FitTextToWidth(*this, value, cell.width);
-    const Colour& known = selected && column.IsNumeric() ? colours.text_strong : colours.text_normal;
+    const Colour& known =
+        selected && column.IsNumeric() ? colours.text_strong : colours.text_normal;
     const Colour& ink = value.empty() ? colours.text_faint : known;
     if (column.IsNumeric()) {
       TextRight({cell.Right(), TextY(cell)}, text, ink);

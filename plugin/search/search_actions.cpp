@@ -57,7 +57,8 @@ void SearchDialog::HandleSearchAction(std::int32_t gadget, const AreaAction& act
     if (gadget == SEARCH_RESULTS) ChooseColumns();
     return;
   }
-  const Handler* handler = std::ranges::find(kHandlers, SearchAction{action.action}, &Handler::action);
+  const Handler* handler =
+      std::ranges::find(kHandlers, SearchAction{action.action}, &Handler::action);
   if (handler != std::end(kHandlers)) (this->*handler->run)(action);
 }
 

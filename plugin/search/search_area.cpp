@@ -9,10 +9,16 @@ using host::Rect;
 SearchAccents SearchArea::Accents() const {
   const Colour& background = Colours().background;
   if (IsDark(background)) {
-    return {Colours().rule, kPaleBlue, kBestGreen, {.span = kSoftBlue}, {.span = kPaleBlue}};
+    return {Colours().rule, kPaleBlue,           kBestGreen,
+            kAlertRed,      {.span = kSoftBlue}, {.span = kPaleBlue}};
   }
   const Colour track = Mix(background, kSlateBlue, 0.25);
-  return {Mix(background, Colours().ink, 0.22), kNavyLine, kBestGreen * 0.58, {track, track, kFrameBlue}, {track, track, kNavyLine}};
+  return {Mix(background, Colours().ink, 0.22),
+          kNavyLine,
+          kBestGreen * 0.58,
+          kAlertRed * 0.75,
+          {track, track, kFrameBlue},
+          {track, track, kNavyLine}};
 }
 
 int SearchArea::TextWidth(std::string_view text, FontId font) {
@@ -90,7 +96,8 @@ void SearchArea::DrawCross(PixelPoint centre, int radius, const Colour& colour) 
 }
 
 void SearchArea::DrawArrowRight(PixelPoint left, const Colour& colour) {
-  for (int half = 4; half > 0; --half) Fill({left.x + 4 - half, left.y - half, 1, 2 * half}, colour);
+  for (int half = 4; half > 0; --half)
+    Fill({left.x + 4 - half, left.y - half, 1, 2 * half}, colour);
 }
 
 void SearchArea::DrawArrowDown(PixelPoint left, int rows, const Colour& colour) {

@@ -17,6 +17,7 @@ struct SearchAccents {
   Colour rule;
   Colour text;  // of the active tab, the primary button and a toggle that is on
   Colour best;
+  Colour alert;
   ThrowBarColours bar;
   ThrowBarColours selected_bar;
 };

@@ -103,8 +103,8 @@ void SearchDialog::SetLumensControls(std::int32_t minimum, std::int32_t maximum)
 }
 
 void SearchDialog::ShowSearch() {
-  const std::string count =
-      std::to_string(state_.results.size()) + " of " + std::to_string(state_.index->Models().size());
+  const std::string count = std::to_string(state_.results.size()) + " of " +
+                            std::to_string(state_.index->Models().size());
   SetString(SEARCH_COUNT, loaded_ ? count : "");
   const FilterControls& controls = state_.filter_controls;
   SetInt32(SEARCH_BRAND, controls.brand_entry);

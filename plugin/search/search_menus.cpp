@@ -32,8 +32,9 @@ void AddFieldSubmenu(host::Menu& menu, const FieldSubmenu& submenu) {
   menu.push_back({submenu.id, submenu.title});
   for (const SearchField& field : SearchFields()) {
     if (field.kind != submenu.kind) continue;
-    menu.back().children.push_back({kFirstFieldEntry + static_cast<std::int32_t>(IndexOfField(field)),
-                                    std::string(field.key).append(":   ").append(field.label)});
+    menu.back().children.push_back(
+        {kFirstFieldEntry + static_cast<std::int32_t>(IndexOfField(field)),
+         std::string(field.key).append(":   ").append(field.label)});
   }
 }
 
@@ -61,7 +62,8 @@ bool ShowGroupLevelMenu(TreeControls& controls) {
   for (const ResultColumn id : controls.LevelChoices()) {
     menu.push_back({kFirstLevelEntry + static_cast<std::int32_t>(id), SearchColumnById(id).label});
   }
-  const SearchColumn* chosen = ChosenRow(SearchColumns(), kFirstLevelEntry, host::ShowPopupMenu(menu));
+  const SearchColumn* chosen =
+      ChosenRow(SearchColumns(), kFirstLevelEntry, host::ShowPopupMenu(menu));
   if (chosen != nullptr) controls.AddLevel(chosen->id);
   return chosen != nullptr;
 }
@@ -71,7 +73,8 @@ ColumnChange ShowColumnMenu(TreeControls& controls) {
   for (const SearchColumn& column : SearchColumns()) {
     if (!column.IsOptional()) continue;
     std::string text = controls.IsVisible(column.id) ? "\u2022 " : "";
-    menu.push_back({kFirstColumnEntry + static_cast<std::int32_t>(column.id), text.append(column.label)});
+    menu.push_back(
+        {kFirstColumnEntry + static_cast<std::int32_t>(column.id), text.append(column.label)});
   }
   const std::int32_t id = host::ShowPopupMenu(menu);
   if (id == kAddAllEntry || id == kRemoveAllEntry) {

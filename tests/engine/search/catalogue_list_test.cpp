@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "tests/engine/search/small_catalogue.h"
+#include "tests/engine/search/five_models.h"
 
 namespace kavel {
 namespace {
@@ -16,7 +16,7 @@ std::string Shown(const CatalogueList& list) {
 }
 
 TEST(CatalogueList, KeepsTheModelsThatContainEveryWord) {
-  CatalogueList list(SmallCatalogue().get());
+  CatalogueList list(CatalogueOf(FiveModels()).get());
   const std::pair<std::string, std::string> cases[] = {
       {" \t", "Acme Pro Big*|Acme Pro Dark|Acme Pro mid|Projector|zeta Z-É|5 projectors"},
       {"TAGE\tap-1 me", "Acme Pro Big*|1 of 5 projectors"},
@@ -30,7 +30,7 @@ TEST(CatalogueList, KeepsTheModelsThatContainEveryWord) {
 }
 
 TEST(CatalogueList, MovesTheSelectionWithinItsRows) {
-  CatalogueList list(SmallCatalogue().get());
+  CatalogueList list(CatalogueOf(FiveModels()).get());
   list.MoveSelection(false);
   EXPECT_EQ(list.Selected(), 0u);
   list.Select(5);
@@ -44,7 +44,7 @@ TEST(CatalogueList, MovesTheSelectionWithinItsRows) {
 }
 
 TEST(Pick, DropsALensThatDoesNotFitAndNamesWhatIsKnown) {
-  const auto database = SmallCatalogue();
+  const auto database = CatalogueOf(FiveModels());
   EXPECT_EQ(PickWithLens(*database, 1, 1), (ProjectorPick{2, 1, {1, 1.2}}));
   EXPECT_EQ(PickWithLens(*database, 1, 3), (ProjectorPick{2, 1}));
   EXPECT_EQ(PickWithLens(*database, 99, 1), std::nullopt);

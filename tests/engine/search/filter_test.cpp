@@ -4,7 +4,7 @@
 
 #include "engine/search/search_index.h"
 #include "tests/engine/catalogue/scratch_catalogue.h"
-#include "tests/engine/search/small_catalogue.h"
+#include "tests/engine/search/five_models.h"
 
 namespace kavel {
 namespace {
@@ -38,14 +38,16 @@ TEST(Filter, AgreesWithSqlOnTheSampleCatalogue) {
       {"brand=QUELL", Labelled("Brands", "IdBrand", "quell")},
       {"series:hall", Labelled("Series", "IdSerie", "hall")},
       {"label=max ref>w", "Label LIKE '%max%' AND Ref LIKE '%w%'"},
-      {"model=alvik", "Model3DName LIKE '%alvik%'"},
+      {"model=nr-a3", "Model3DName = 'NR-A3'"},
       {"chip=lcd", Labelled("ChipTechnology", "IdChipTechnology", "lcd")},
       {"lamp=\"rgb laser\"", Labelled("LampType", "IdLampType", "rgb laser")},
       {"chassis=white", Labelled("ChassisColor", "IdChassisColor", "white")},
-      {"mount=fixed", Labelled("LensMounting", "IdLensMounting", "fixed")},
+      {"mount=built", Labelled("LensMounting", "IdLensMounting", "built")},
       {"res=x2160", "MatrixV = 2160"},
-      {"lumens>25000 weight<80 quad=yes", "LumensNormalISO > 25000 AND Weight < 80 AND HasQuadPixelDrive"},
-      {"lumens=5000-10000 quad=no", "LumensNormalISO BETWEEN 5000 AND 10000 AND NOT HasQuadPixelDrive"},
+      {"lumens>25000 weight<80 quad=yes",
+       "LumensNormalISO > 25000 AND Weight < 80 AND HasQuadPixelDrive"},
+      {"lumens=5000-10000 quad=no",
+       "LumensNormalISO BETWEEN 5000 AND 10000 AND NOT HasQuadPixelDrive"},
       {"lumens<100000 weight<1000", "LumensNormalISO >= 0 AND Weight >= 0"},
       {"lumensansi:20000", "LumensNormalANSI >= 20000"},
       {"ecolumens<=5000", "LumensEcoISO BETWEEN 0 AND 5000"},
@@ -63,7 +65,8 @@ TEST(Filter, AgreesWithSqlOnTheSampleCatalogue) {
       {"tr=0.55-0.68", HasLens("CommercialRatioMin <= 0.68 AND CommercialRatioMax >= 0.55")},
       {"f<1.8", HasLens("MinFValue < 1.8")},
       {"lens=-08 throw>1", HasLens("Label LIKE '%-08%' AND CommercialRatioMax > 1")},
-      {"lenstype=ultra", HasLens("IdLensType IN (SELECT IdLensType FROM LensType WHERE Label LIKE 'ultra%')")},
+      {"lenstype=ultra",
+       HasLens("IdLensType IN (SELECT IdLensType FROM LensType WHERE Label LIKE 'ultra%')")},
       {"norvessa nr-h1 ng-05", "Ref LIKE 'NR-H1%' AND " + HasLens("Ref = 'NG-05'")},
       {"\"rain hood\"", HasAccessory("ProjectorAccessories", "rain hood")},
       {"\"lens cradle\"", HasAccessory("RelationAccessories", "lens cradle")},
@@ -104,7 +107,7 @@ TEST(Filter, HandlesUnknownValuesAndOddInput) {
       {"colour=big", ""},
       {"\xFF", ""},
   };
-  const SearchIndex index(SmallCatalogue());
+  const SearchIndex index(CatalogueOf(FiveModels()));
   for (const auto& [query, ids] : cases) EXPECT_EQ(Found(index, query), ids) << query;
 }
 

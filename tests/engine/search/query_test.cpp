@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/search/filter_controls.h"
-#include "tests/engine/search/small_catalogue.h"
+#include "tests/engine/search/five_models.h"
 
 namespace kavel {
 namespace {
@@ -28,7 +28,8 @@ TEST(Query, ShowsHowEachTermWasUnderstood) {
       {" \t", ""},
       {"LUMENS>=25000 weight<80 kg", "lumens >= 25 000 lm|weight < 80 kg|\"kg\"|"},
       {"lumens:5000 throw:1,20 lumens=<=.5", "lumens >= 5 000 lm|throw = 1.2|lumens <= 0.5 lm|"},
-      {"lumens=10000-5000 lumens=-5 stack=-3--1", "lumens 5 000 - 10 000 lm|lumens = -5 lm|stack -3 - -1|"},
+      {"lumens=10000-5000 lumens=-5 stack=-3--1",
+       "lumens 5 000 - 10 000 lm|lumens = -5 lm|stack -3 - -1|"},
       {"tr<0.8 series=Abc qpd=On f>+2.", "throw < 0.8|serie = Abc|quad = yes|fvalue > 2|"},
       {"quad=0 lens>x", "quad = no|lens = x|"},
       {"colour=Red >5000 :x", "\"colour=Red\"|\">5000\"|\":x\"|"},
@@ -50,7 +51,7 @@ TEST(Query, RewritesOnlyTheNamedTerms) {
 }
 
 TEST(FilterControls, FollowTheQuery) {
-  const FilterChoices choices = ListFilterChoices(*SmallCatalogue());
+  const FilterChoices choices = ListFilterChoices(*CatalogueOf(FiveModels()));
   ASSERT_EQ(choices.brands, (std::vector<std::string>{"Acme", "Acme Pro", "zeta"}));
   const std::pair<std::string, FilterControls> cases[] = {
       {"", {0, 0, 25000}},
@@ -62,7 +63,7 @@ TEST(FilterControls, FollowTheQuery) {
   for (const auto& [query, controls] : cases) {
     EXPECT_EQ(SyncFilterControls(TokenizeQuery(query), choices), controls) << query;
   }
-  EXPECT_EQ(ListFilterChoices(*SmallCatalogue({})).lumens_cap, 5000);
+  EXPECT_EQ(ListFilterChoices(*CatalogueOf({})).lumens_cap, 5000);
 }
 
 }  // namespace

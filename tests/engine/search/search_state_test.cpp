@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "tests/engine/search/small_catalogue.h"
+#include "tests/engine/search/five_models.h"
 
 namespace kavel {
 namespace {
@@ -13,7 +13,7 @@ using enum ResultColumn;
 
 class Search : public testing::Test {
  protected:
-  Search() { OpenCatalogue(state_, SmallCatalogue()); }
+  Search() { OpenCatalogue(state_, CatalogueOf(FiveModels())); }
 
   // A group is written with one ">" for each level and its member count.
   std::string Rows() {
@@ -64,7 +64,8 @@ TEST_F(Search, WritesEveryColumn) {
             "Big|Acme Pro|Acme Pro - Stage|23 400 ISO|||3840 × 2160|DLP|0.96\"||25 000:1|15.0 kg|"
             "1 200 W|||120 Hz|3|||16 : 9|Yes|60 × 30 × 72 cm|V N.C / H 30°|2|0.360 - 2.400|"
             "20000 lm and up|1200 W and up|");
-  EXPECT_EQ(cells(2), "Dark|Acme Pro|||||1920 × 1200|||||0.0 kg|||||||||No|||||Brightness N.C|Power N.C|");
+  EXPECT_EQ(cells(2),
+            "Dark|Acme Pro|||||1920 × 1200|||||0.0 kg|||||||||No|||||Brightness N.C|Power N.C|");
   EXPECT_EQ(state_.index->Models()[1].Cell(kThrowRange).text, "1.500 - 1.650");
   EXPECT_EQ(CellText(state_.Database(), state_.Database().Projectors()[0], ResultColumn{99}), "");
 }
@@ -127,7 +128,8 @@ TEST_F(Search, NarrowsTheLensesByFreeWordsAndKeepsTheChosenOne) {
   RunSearch(state_, "long short");
   SelectProjector(state_, 1);
   EXPECT_EQ(Lenses(), "Short*|Long|");
-  EXPECT_EQ(state_.current.lenses[0].type + state_.current.lenses[1].aperture_text, "-f/0.0 - f/2.8");
+  EXPECT_EQ(state_.current.lenses[0].type + state_.current.lenses[1].aperture_text,
+            "-f/0.0 - f/2.8");
   RunSearch(state_, "lumens<6000");
   EXPECT_EQ(Lenses(), "Lens*|");
   EXPECT_EQ(state_.current.axis_text, "1.500 – 1.650");
@@ -135,13 +137,24 @@ TEST_F(Search, NarrowsTheLensesByFreeWordsAndKeepsTheChosenOne) {
 
 TEST_F(Search, FillsTheCardAndListsTheAccessoriesOfTheLens) {
   SelectLens(state_, 2);
-  const std::vector<SpecRow> card = {
-      {"Model", "Acme Pro - Big"}, {"Lumens", "23 400", "ISO"}, {"Resolution", "3840 × 2160"},
-      {"Chip", "DLP · 0.96\""}, {"Source", ""}, {"Contrast", "25 000:1"}, {"Weight", "15.0", "kg"},
-      {"Power", "1 200", "W"}, {"Refresh", "120", "Hz"}, {"Max stack", "3"},
-      {"Image ratio", "16 : 9"}, {"Quad Pixel Drive", "Yes"}, {"Dimensions", "60 × 30 × 72", "cm"},
-      {"Max inclination", "V N.C / H 30°"}, {"Stacking frame", "35", "cm"}, {"Series", "Stage"},
-      {"Frame", "Cage · Collides"}, {"-", "Hood"}};
+  const std::vector<SpecRow> card = {{"Model", "Acme Pro - Big"},
+                                     {"Lumens", "23 400", "ISO"},
+                                     {"Resolution", "3840 × 2160"},
+                                     {"Chip", "DLP · 0.96\""},
+                                     {"Source", ""},
+                                     {"Contrast", "25 000:1"},
+                                     {"Weight", "15.0", "kg"},
+                                     {"Power", "1 200", "W"},
+                                     {"Refresh", "120", "Hz"},
+                                     {"Max stack", "3"},
+                                     {"Image ratio", "16 : 9"},
+                                     {"Quad Pixel Drive", "Yes"},
+                                     {"Dimensions", "60 × 30 × 72", "cm"},
+                                     {"Max inclination", "V N.C / H 30°"},
+                                     {"Stacking frame", "35", "cm"},
+                                     {"Series", "Stage"},
+                                     {"Frame", "Cage · Collides"},
+                                     {"-", "Hood"}};
   EXPECT_EQ(state_.current.card, card);
   RunSearch(state_, "cage");
   EXPECT_EQ(state_.current.card.back().value, "Cage · Collides");

@@ -102,15 +102,17 @@ TEST_F(SearchWindow, AddsByADoubleClickOnAModelOrALens) {
 TEST_F(SearchWindow, StaysOpenWhenNothingCanBeAdded) {
   host::MakeFail(host::Fault::kJob);
   window_.ClickText(SEARCH_BOTTOM_BAR, "Add to Scene");
-  host::SetActiveDocument(nullptr);
-  window_.ClickText(SEARCH_BOTTOM_BAR, "Add to Scene");
-  host::SetActiveDocument(document_);
   window_.Enter(SEARCH_QUERY, "lumens>90000");
   EXPECT_TRUE(Shows(SEARCH_RESULTS, "Nothing matches this search."));
   EXPECT_TRUE(Shows(SEARCH_CARD, "Select a projector."));
   window_.ClickText(SEARCH_BOTTOM_BAR, "Add to Scene");
   Settle();
   EXPECT_EQ(document_->GetFirstObject(), nullptr);
+
+  window_.Enter(SEARCH_QUERY, "umbrin");
+  host::CloseDocument(document_);
+  window_.ClickText(SEARCH_BOTTOM_BAR, "Add to Scene");
+  EXPECT_TRUE(window_.IsOpen());
   window_.ClickText(SEARCH_BOTTOM_BAR, "Close");
   EXPECT_FALSE(window_.IsOpen());
 }

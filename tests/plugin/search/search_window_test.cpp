@@ -101,7 +101,9 @@ TEST_F(SearchWindow, KeepsTheScrollPositionUnlessTheOrderChanges) {
 }
 
 TEST_F(SearchWindow, ResizesAColumnAtItsBoundary) {
-  const auto boundary = [this] { return PixelPoint{Place(SEARCH_RESULTS, "LUMENS ↓").Right() + 5, 9}; };
+  const auto boundary = [this] {
+    return PixelPoint{Place(SEARCH_RESULTS, "LUMENS ↓").Right() + 5, 9};
+  };
   const PixelPoint start = boundary();
   EXPECT_EQ(window_.Hover(SEARCH_RESULTS, start), host::MOUSE_ARROW_H);
   window_.Drag(SEARCH_RESULTS, {start, {start.x + 20, 9}}, {}, host::DragEnd::kEscape);
@@ -109,9 +111,12 @@ TEST_F(SearchWindow, ResizesAColumnAtItsBoundary) {
   EXPECT_EQ(boundary().x, start.x + 50);
   window_.DoubleClick(SEARCH_RESULTS, boundary());
   EXPECT_EQ(boundary().x, start.x);
+
+  // The automatic width is that of the bold "50 000 ISO" and 8 more; the least is 40.
+  const int next_column = Place(SEARCH_RESULTS, "RESOLUTION").x;
   window_.Drag(SEARCH_RESULTS, {start, {0, 9}});
   EXPECT_FALSE(Shows(SEARCH_RESULTS, "18 000 ISO"));
-  EXPECT_TRUE(Shows(SEARCH_RESULTS, "18 0..."));
+  EXPECT_NEAR(next_column - Place(SEARCH_RESULTS, "RESOLUTION").x, 78 - 40, 4);
 }
 
 TEST_F(SearchWindow, ResizesTheCardAtEitherEdge) {
@@ -201,7 +206,8 @@ TEST_F(SearchWindow, KeepsItsCatalogueUntilItIsOpenedAgain) {
   Pin("Torrin T65");
   const ScratchCatalogue file;
   ASSERT_TRUE(CreateEmptyCatalogue(file.Path()));
-  file.Run("INSERT INTO Projectors (IdProjector, IdBrand, Label, Ref) VALUES (2, 1, 'Successor', '')");
+  file.Run(
+      "INSERT INTO Projectors (IdProjector, IdBrand, Label, Ref) VALUES (2, 1, 'Successor', '')");
   DatabaseService::Instance().SetCandidatePaths({file.Path()});
   Settle();
   window_.Enter(SEARCH_QUERY, "umbrin");
@@ -219,7 +225,8 @@ TEST_F(SearchWindow, KeepsItsCatalogueUntilItIsOpenedAgain) {
 }
 
 TEST_F(SearchWindow, IsInertWithoutACatalogue) {
-  const std::string status = "Projector database not found or unreadable. Check the plugin installation.";
+  const std::string status =
+      "Projector database not found or unreadable. Check the plugin installation.";
   const auto paths = DatabaseService::Instance().CandidatePaths();
   DatabaseService::Instance().SetCandidatePaths({});
   window_.Reinitialise();

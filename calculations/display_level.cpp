@@ -4,6 +4,7 @@
 
 #include "calculations/bitmap_json.h"
 #include "calculations/calculation.h"
+#include "calculations/gadget_level.h"
 #include "calculations/levels.h"
 #include "calculations/scratch_database.h"
 #include "engine/card/card_texts.h"
@@ -75,31 +76,21 @@ Json RatioColour(const Json& input) {
 
 Json LogTicks(const Json& input) {
   const double low = JsonNumberAt(input, "lo");
-  return {{"ticks", LogAxisTicks(low, JsonNumberAt(input, "hi"))}};
+  return {{"ticks", LogAxisTicks(low, JsonNumberAt(input, "hi"))},
+          {"ticks_am", AmGadgetsL8("LogAxisTicks", input).at("ticks")}};
 }
 
-// Reports decimals only for a scale with evenly spaced ticks.
 Json EvenTicks(const Json& input) {
-  const double low = JsonNumberAt(input, "lo");
-  const double high = JsonNumberAt(input, "hi");
-  const AxisTicks inner = LinearAxisTicks(low, high);
-  Json result = {{"ticks", inner.ticks}, {"step", inner.step}};
-  if (3 * low >= high) result["decimals"] = ScaleTicks(low, high).decimals;
-  return result;
+  return AmGadgetsL8("EvenAxisTicks", input);
 }
 
-std::string RatioInStyle(const std::string& style, double ratio, const Json& input) {
-  if (style == "Gauge") return FormatThrowRatio(ratio);
-  if (style == "Compact") return FormatNumber(kTwoDigits, ratio);
-  if (style == "Field") return FormatNumber(kThreeDecimals, ratio);
-  if (style != "Fixed") throw std::runtime_error("am_gadgets has no TR style " + style);
-  const std::int32_t decimals = JsonInteger(input.value("decimals", 2.0));
-  return FormatNumber(kGivenDecimals, decimals, input.value("trim", false), ratio);
+Json ScaleGraduation(const Json& input) {
+  return AmGadgetsL8("TrScaleGraduation", input);
 }
 
 Json RatioText(const Json& input) {
-  const std::string style = JsonTextAt(input, "style");
-  return {{"text", RatioInStyle(style, JsonNumberAt(input, "tr"), input)}};
+  if (JsonTextAt(input, "style") != "Gauge") return AmGadgetsL8("FormatThrowRatio", input);
+  return {{"text", FormatThrowRatio(JsonNumberAt(input, "tr"))}};
 }
 
 Json PictureRatio(const Json& input) {
@@ -113,7 +104,8 @@ Json PictureRatio(const Json& input) {
                                    std::max(matrix_h, 1), std::max(matrix_v, 1))}};
   }
   const std::string info = FormatImageRatio(matrix_h, matrix_v, ratio_h, ratio_v);
-  return {{"info", info}, {"text", info == "-" ? "" : info}};
+  return {{"info", info}, {"text", info == "-" ? "" : info},
+          {"sheet", AmGadgetsL8("InfoSheetRatio", input).at("text")}};
 }
 
 Json MiddleRatio(const Json& input) {
@@ -172,6 +164,7 @@ Json ParityLevelL8(const std::string& name, const Json& input) {
       {"ThrowRatioSpectralColor", RatioColour},
       {"LogAxisTicks", LogTicks},
       {"EvenAxisTicks", EvenTicks},
+      {"TrScaleGraduation", ScaleGraduation},
       {"FormatThrowRatio", RatioText},
       {"FormatImageRatio", PictureRatio},
       {"LensWindowMidTr", MiddleRatio},

@@ -30,21 +30,10 @@ std::string FiguresOrDash(std::initializer_list<double> values, int decimals,
   return Joined(values, decimals, separator).append(suffix);
 }
 
-// Empty when both are.
-std::string PairText(const std::string& first, const std::string& second) {
-  if (first.empty() && second.empty()) return {};
-  return (first.empty() ? "N.C" : first) + " / " + (second.empty() ? "N.C" : second);
-}
-
-std::string MatrixText(std::int32_t width, std::int32_t height) {
-  if (width < 1 || height < 1) return {};
-  return std::to_string(width) + " x " + std::to_string(height);
-}
-
 std::string MatrixWithDriveText(const ProjectorSpec& spec) {
-  const std::string native = MatrixText(spec.MatrixH, spec.MatrixV);
+  const std::string native = SpecMatrixText(spec.MatrixH, spec.MatrixV);
   if (native.empty() || !spec.HasQuadPixelDrive) return native;
-  return native + " -> " + MatrixText(spec.QuadMatrixH, spec.QuadMatrixV) + " (XPR)";
+  return native + " -> " + SpecMatrixText(spec.QuadMatrixH, spec.QuadMatrixV) + " (XPR)";
 }
 
 std::string InclinationText(const ProjectorSpec& spec) {
@@ -69,8 +58,8 @@ void AppendFrameRows(const ProjectorDatabase& database, std::int32_t projector,
   if (offered.frame == nullptr) return;
   rows.push_back({"FRAME", LabelOr(offered.accessory->Ref, offered.accessory->Label)});
   rows.push_back({"STACK WITH FRAME (TABLE / CEILING)",
-                  PairText(SpecIntText(offered.frame->StackMaxTableMount, ""),
-                           SpecIntText(offered.frame->StackMaxCeilingMount, ""))});
+                  JoinSpecTexts({SpecIntText(offered.frame->StackMaxTableMount, ""),
+                           SpecIntText(offered.frame->StackMaxCeilingMount, "")})});
 }
 
 }  // namespace
@@ -116,7 +105,7 @@ std::vector<SpecSheetRow> SpecSheetRows(const ProjectorDatabase* database, std::
   const ProjectorSpec spec = BuildProjectorSpec(*database, projector, 0, false);
   if (!spec.Found) return {};
   std::vector<SpecSheetRow> rows = {
-      {"RESOLUTION", MatrixText(spec.MatrixH, spec.MatrixV)},
+      {"RESOLUTION", SpecMatrixText(spec.MatrixH, spec.MatrixV)},
       {"RATIO", RatioText(spec)},
       {"CHIP", spec.ChipTechnologyLabel},
       {"LUMENS (ISO / ANSI)", SpecPairText(spec.LumensNormalISO, spec.LumensNormalANSI, " lm")},
@@ -150,8 +139,23 @@ std::string SpecIntText(std::int32_t value, std::string_view suffix) {
   return value > 0 ? std::to_string(value).append(suffix) : std::string();
 }
 
+std::string SpecMatrixText(std::int32_t width, std::int32_t height) {
+  if (width < 1 || height < 1) return {};
+  return std::to_string(width) + " x " + std::to_string(height);
+}
+
+std::string JoinSpecTexts(std::initializer_list<std::string> texts) {
+  if (std::ranges::all_of(texts, &std::string::empty)) return {};
+  std::string joined;
+  for (const std::string& text : texts) {
+    if (!joined.empty()) joined += " / ";
+    joined += text.empty() ? "N.C" : text;
+  }
+  return joined;
+}
+
 std::string SpecPairText(double first, double second, std::string_view suffix) {
-  std::string text = PairText(SpecRealText(first, 0, ""), SpecRealText(second, 0, ""));
+  std::string text = JoinSpecTexts({SpecRealText(first, 0, ""), SpecRealText(second, 0, "")});
   if (first >= 0 && second >= 0) text += suffix;
   return text;
 }

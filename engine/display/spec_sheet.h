@@ -58,6 +58,10 @@ std::string LumenPairText(double iso, double ansi);
 std::string SpecRealText(double value, int decimals, std::string_view suffix);
 // Empty unless the value is positive.
 std::string SpecIntText(std::int32_t value, std::string_view suffix);
+// Empty unless both are positive.
+std::string SpecMatrixText(std::int32_t width, std::int32_t height);
+// With slashes between them and "N.C" for an empty one; empty when all are.
+std::string JoinSpecTexts(std::initializer_list<std::string> texts);
 // Whole numbers. A negative one reads "N.C" and drops the suffix; empty when both are.
 std::string SpecPairText(double first, double second, std::string_view suffix);
 

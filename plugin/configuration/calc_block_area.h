@@ -1,0 +1,56 @@
+// The gadget in which the user fixes one quantity of the picture and reads the others: a row of
+// mode tabs, the wanted value, and a table of what the scene gives and what it would need. Main
+// thread.
+#pragma once
+
+#include "engine/display/calc_block.h"
+#include "host/dialogs/messages.h"
+#include "plugin/configuration/gadget_area.h"
+#include "plugin/interface/area_text_field.h"
+
+namespace kavel {
+
+class CalcBlockArea final : public GadgetArea<CalcBlockData> {
+ public:
+  CalcBlockArea();
+
+  bool Init() override;
+  host::Size GetMinSize() override;
+  bool InputEvent(const host::BaseContainer& message) override;
+  void Timer() override;
+  bool Message(const host::BaseContainer& message, host::BaseContainer& result) override;
+
+ private:
+  const CalcInput& Input() const { return CalcInputOf(Shown()); }
+  double Wanted() const { return Shown().*Input().wanted; }
+  // The right half of the input band, which takes clicks for the value.
+  host::Rect ValueZone() const;
+
+  void RecordChanged() override;
+  void SetCalcMode(CalcMode mode);
+  void SetCalcValue(double stored, bool in_drag = false);
+
+  bool Press(host::PixelPoint at, bool double_click);
+  void PressValue(int x, bool double_click);
+  void DragValue(int start_x);
+  void HandleKey(const host::InputMessage& key);
+  void BeginCalcEdit();
+  void CommitCalcEdit();
+  void CancelCalcEdit() { editor_.Close(); }
+
+  void Draw() override;
+  void MeasureLabels();
+  void DrawTabs();
+  void DrawInputBand();
+  void DrawValue(const host::Rect& box);
+  void DrawEditor(const host::Rect& box);
+  void DrawTable();
+  void DrawCalcCell(const host::Rect& cell, std::string_view text);
+
+  AreaTextField editor_{*this, kGadgetBlinkMilliseconds};
+  CalcMode edited_mode_ = CalcMode::kWidth;
+  int label_width_ = 64;  // of the left column, as last drawn
+  bool hover_ = false;    // over the value
+};
+
+}  // namespace kavel

@@ -1,0 +1,311 @@
+#include "plugin/configuration/config_dialog.h"
+
+#include <algorithm>
+
+#include "engine/catalogue/accessories.h"
+#include "engine/catalogue/queries.h"
+#include "engine/placement/choice_ids.h"
+#include "host/system/prompts.h"
+#include "host/system/system.h"
+#include "plugin/base/catalogue_access.h"
+#include "plugin/base/undo_step.h"
+#include "plugin/configuration/selected_projectors.h"
+
+namespace kavel {
+namespace {
+
+constexpr std::int32_t kNoAccessoryChoice = 0;
+
+void ApplyToProjectors(const ConfigValues& values, const std::vector<host::BaseObject*>& targets) {
+  if (targets.empty()) return;
+  UndoStep step(*targets.front()->GetDocument());
+  for (host::BaseObject* projector : targets) {
+    step.Change(*projector);
+    host::BaseContainer before;
+    Set(before, PROJECTOR_MODEL, Get(projector->Data(), PROJECTOR_MODEL));
+    Set(before, PROJECTOR_FRAME_CHOICE, EffectiveFrameChoice(projector->Data()));
+    if (host::BaseContainer* data = projector->GetDataInstance()) values.WriteProjector(*data);
+    projector->Message(MSG_PROJECTOR_RECONFIGURED, &before);
+  }
+}
+
+// Returns the value to show: `wanted` if the combo box has it, else its first entry.
+std::int32_t FillChoices(host::GeDialog& dialog, std::int32_t combo, std::vector<LookupRow> menu,
+                         const std::vector<AccessoryChoice>& offered, std::int32_t wanted) {
+  for (const AccessoryChoice& choice : offered) menu.push_back({choice.Value, choice.Name});
+  dialog.FreeChildren(combo);
+  for (const LookupRow& entry : menu) dialog.AddChild(combo, entry.Id, entry.Label);
+  const bool is_offered = std::ranges::count(menu, wanted, &LookupRow::Id) > 0;
+  const std::int32_t shown = is_offered ? wanted : menu.front().Id;
+  dialog.SetInt32(combo, shown);
+  return shown;
+}
+
+}  // namespace
+
+host::BaseObject* ProjectorConfigDialog::BoundProjector() const {
+  return static_cast<host::BaseObject*>(
+      projector_.GetLink(host::GetActiveDocument(), kProjectorObject));
+}
+
+void ProjectorConfigDialog::Bind(host::BaseObject* projector) {
+  Bind(projector, CollectSelectedProjectors().size());
+}
+
+void ProjectorConfigDialog::FollowActiveProjector() {
+  const std::vector<host::BaseObject*> selected = CollectSelectedProjectors();
+  host::BaseObject* candidate = BoundProjector();
+  if (std::ranges::count(selected, candidate) == 0) {
+    candidate = selected.empty() ? nullptr : selected.front();
+  }
+  Bind(candidate, selected.size());
+}
+
+// Runs at every scene change, so it touches no gadget that has nothing new to show.
+void ProjectorConfigDialog::Bind(host::BaseObject* projector, std::size_t selected) {
+  const host::BaseLink link(projector);
+  if (std::exchange(projector_, link) != link) {
+    values_.LoadFromProjector(projector == nullptr ? nullptr : projector->GetDataInstance());
+    RefreshAll();
+  } else if (projector != nullptr && values_.CatchUp(projector->Data())) {
+    RefreshAll();
+  } else if (RefreshHeader(selected)) {
+    UpdateApplyButton();
+  }
+}
+
+int ProjectorConfigDialog::CountPendingChanges() const {
+  return BoundProjector() == nullptr ? 0 : values_.CountPendingChanges();
+}
+
+bool ProjectorConfigDialog::InitValues() {
+  RefreshAll();
+  return true;
+}
+
+bool ProjectorConfigDialog::CoreMessage(std::int32_t id, const host::BaseContainer& message) {
+  if (id == host::EVMSG_CHANGE) FollowActiveProjector();
+  return GeDialog::CoreMessage(id, message);
+}
+
+void ProjectorConfigDialog::RefreshAll() {
+  if (!IsOpen()) return;
+  SetInt32(CONFIG_TYPE, values_.Integer(CONFIG_TYPE));
+  if (values_.IsCustomForm()) {
+    for (const ConfigFieldSpec& field : CustomFieldTable()) WriteGadget(field);
+    ShowLensRows();
+  } else {
+    FillBrandCombo();
+    ListBrand();
+  }
+  ShowModeGroups();
+  RedrawEyes();
+  RefreshHeader(CollectSelectedProjectors().size());
+  UpdateApplyButton();
+}
+
+// Returns whether the header has changed.
+bool ProjectorConfigDialog::RefreshHeader(std::size_t selected) {
+  const host::BaseObject* projector = BoundProjector();
+  if (projector == nullptr) return header_.Show(std::nullopt);
+  return header_.Show({{projector->GetName().Utf8(), values_.IsCustomForm(), selected}});
+}
+
+void ProjectorConfigDialog::ShowModeGroups() {
+  const bool custom = values_.IsCustomForm();
+  for (const ConfigGadget gadget : {CONFIG_DATABASE_FORM, CONFIG_BRAND_LABEL, CONFIG_BRAND}) {
+    HideElement(gadget, custom);
+  }
+  HideElement(CONFIG_CUSTOM_SCROLL, !custom);
+  LayoutChanged(CONFIG_FORMS);
+}
+
+void ProjectorConfigDialog::ShowLensRows() {
+  for (const ConfigFieldSpec& field : CustomFieldTable()) {
+    HideElement(FieldRowGadget(field.gadget), !values_.HasRow(field));
+  }
+  const bool bent = values_.Integer(CONFIG_LENS_TYPE) != kLensStraight;
+  SetString(FieldLabelGadget(CONFIG_LENS_L1),
+            bent ? "L1 (cm)" : FindConfigField(CONFIG_LENS_L1)->label);
+  LayoutChanged(CONFIG_CUSTOM_SCROLL);
+}
+
+void ProjectorConfigDialog::WriteGadget(const ConfigFieldSpec& field) {
+  if (field.kind == ConfigFieldKind::kInteger) {
+    SetInt32(field.gadget, values_.Integer(field.gadget));
+  } else if (field.kind == ConfigFieldKind::kFrameSwitch) {
+    SetBool(field.gadget, values_.Integer(field.gadget) != 0);
+  } else {
+    SetFloat(field.gadget, values_.Number(field.gadget));
+  }
+}
+
+void ProjectorConfigDialog::FillBrandCombo() {
+  FreeChildren(CONFIG_BRAND);
+  if (const auto database = GetProjectorDatabase()) {
+    for (const LookupRow& brand : Brands(*database)) AddChild(CONFIG_BRAND, brand.Id, brand.Label);
+  }
+  SetInt32(CONFIG_BRAND, values_.Integer(CONFIG_BRAND));
+}
+
+void ProjectorConfigDialog::ListBrand() {
+  brand_ = ListBrandProjectors(GetProjectorDatabase().get(), values_.Integer(CONFIG_BRAND),
+                               values_.Integer(CONFIG_MODEL));
+  series_list_.SetPendingRow(brand_.selected_group);
+  const auto is_chosen = [this](std::int32_t item) {
+    return brand_.catalogue.items[item].ref == brand_.selected_model;
+  };
+  const auto chosen = std::ranges::find_if(brand_.members, is_chosen);
+  model_list_.SetPendingRow(
+      chosen == brand_.members.end() ? 0 : static_cast<int>(chosen - brand_.members.begin()));
+  RefreshModel();
+}
+
+void ProjectorConfigDialog::RefreshModel() {
+  RedrawLists();
+  RefreshFrameAccessory();
+  RefreshSpecSheet();
+}
+
+// A choice that the working model does not offer is dropped.
+void ProjectorConfigDialog::RefreshFrameAccessory() {
+  const std::int32_t model = values_.Integer(CONFIG_MODEL);
+  const host::BaseObject* projector = BoundProjector();
+  const bool is_mounted = projector != nullptr && Get(projector->Data(), PROJECTOR_MODEL) == model;
+  const std::int32_t lens = is_mounted ? Get(projector->Data(), PROJECTOR_LENS) : 0;
+
+  std::vector<AccessoryChoice> frames;
+  std::vector<AccessoryChoice> accessories;
+  if (const auto database = GetProjectorDatabase()) {
+    frames = DescribeAccessoryConflicts(*database, model, lens, true);
+    accessories = DescribeAccessoryConflicts(*database, model, lens, false);
+  }
+  const auto fill = [this](ConfigGadget combo, std::vector<LookupRow> fixed, const auto& offered) {
+    values_.SetValue(combo,
+                     FillChoices(*this, combo, std::move(fixed), offered, values_.Integer(combo)));
+  };
+  fill(CONFIG_FRAME, {{kNoFrameChoice, "No frame"}, {kCustomFrameChoice, "Custom frame"}}, frames);
+  fill(CONFIG_ACCESSORY, {{kNoAccessoryChoice, "No accessory"}}, accessories);
+  HideElement(CONFIG_ACCESSORY_LABEL, accessories.empty());
+  HideElement(CONFIG_ACCESSORY, accessories.empty());
+  LayoutChanged(CONFIG_FRAME_GROUP);
+}
+
+void ProjectorConfigDialog::RefreshSpecSheet() {
+  spec_sheet_.Show(SpecSheetRows(GetProjectorDatabase().get(), values_.Integer(CONFIG_MODEL),
+                                 values_.Integer(CONFIG_FRAME)));
+}
+
+void ProjectorConfigDialog::RedrawLists() {
+  series_list_.Redraw();
+  model_list_.Redraw();
+}
+
+void ProjectorConfigDialog::RedrawEyes() {
+  for (VisibilityEyeArea& eye : eyes_) eye.Redraw();
+}
+
+// Without a pending change, Apply copies the bound projector to the other selected ones.
+void ProjectorConfigDialog::UpdateApplyButton() {
+  const int pending = CountPendingChanges();
+  SetString(CONFIG_APPLY, pending == 0 ? "Apply" : "Apply (" + std::to_string(pending) + ")");
+  Enable(CONFIG_APPLY,
+         pending > 0 || (BoundProjector() != nullptr && CollectSelectedProjectors().size() > 1));
+}
+
+bool ProjectorConfigDialog::Command(std::int32_t id, const host::BaseContainer& message) {
+  const ConfigFieldSpec* field = FindConfigField(id);
+  if (field != nullptr) ReadGadget(*field);
+  const bool handled = Dispatch(id, ReadAreaAction(message)) || field != nullptr;
+  UpdateApplyButton();
+  return handled;
+}
+
+bool ProjectorConfigDialog::Dispatch(std::int32_t id, const AreaAction& action) {
+  static constexpr std::pair<std::int32_t, void (ProjectorConfigDialog::*)()> kCommands[] = {
+      {CONFIG_TYPE, &ProjectorConfigDialog::ChangeType},
+      {CONFIG_BRAND, &ProjectorConfigDialog::ChangeBrand},
+      {CONFIG_FRAME, &ProjectorConfigDialog::RefreshSpecSheet},
+      {CONFIG_LENS_TYPE, &ProjectorConfigDialog::ShowLensRows},
+      {CONFIG_APPLY, &ProjectorConfigDialog::ApplyChanges},
+      {CONFIG_CLOSE, &ProjectorConfigDialog::ConfirmAndClose},
+  };
+  for (const auto& [gadget, command] : kCommands) {
+    if (gadget != id) continue;
+    (this->*command)();
+    return true;
+  }
+  switch (action.action) {
+    case kActionSeries:
+      ChooseSeries(action.value);
+      return true;
+    case kActionModel:
+      ChooseModel(action.value);
+      if (action.double_click) ApplyChanges();
+      return true;
+    case kActionEye:
+      values_.ToggleEye(action.value);
+      RedrawEyes();
+      return true;
+    default:
+      return false;
+  }
+}
+
+void ProjectorConfigDialog::ReadGadget(const ConfigFieldSpec& field) {
+  std::optional<double> entered;
+  if (field.kind == ConfigFieldKind::kInteger) {
+    entered = GetInt32(field.gadget);
+  } else if (field.kind == ConfigFieldKind::kFrameSwitch) {
+    entered = GetBool(field.gadget);
+  } else {
+    entered = GetFloat(field.gadget);
+  }
+  if (entered) values_.SetValue(field.gadget, *entered);
+  WriteGadget(field);  // a shift limit that was typed as a percentage shows as a fraction
+}
+
+void ProjectorConfigDialog::ChangeType() {
+  values_.SetValue(CONFIG_TYPE, GetInt32(CONFIG_TYPE).value_or(0));
+  RefreshAll();
+}
+
+void ProjectorConfigDialog::ChangeBrand() {
+  const BrandProjectors listed =
+      ListBrandProjectors(GetProjectorDatabase().get(), values_.Integer(CONFIG_BRAND), 0);
+  values_.SetValue(CONFIG_MODEL, FirstModelOfCatalogue(listed.catalogue));
+  ListBrand();
+}
+
+void ProjectorConfigDialog::ChooseSeries(std::int32_t group) {
+  brand_.SelectGroup(group);
+  model_list_.ScrollTo({0, 0});
+  RedrawLists();
+}
+
+void ProjectorConfigDialog::ChooseModel(std::int32_t model) {
+  values_.SetValue(CONFIG_MODEL, model);
+  brand_.selected_model = model;
+  RefreshModel();
+}
+
+void ProjectorConfigDialog::ApplyChanges() {
+  std::vector<host::BaseObject*> targets = CollectSelectedProjectors();
+  if (targets.empty() && BoundProjector() != nullptr) targets = {BoundProjector()};
+  ApplyToProjectors(values_, targets);
+  values_.TakeBaseline();
+  Close();
+}
+
+void ProjectorConfigDialog::ConfirmAndClose() {
+  if (const int pending = CountPendingChanges(); pending > 0) {
+    host::ConsolePrint(values_.DescribePendingChanges());
+    if (!host::QuestionDialog("Close without applying " + std::to_string(pending) +
+                              (pending == 1 ? " change?" : " changes?"))) {
+      return;
+    }
+  }
+  Close();
+}
+
+}  // namespace kavel

@@ -1,0 +1,192 @@
+#include "plugin/configuration/config_values.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/number_text.h"
+#include "engine/placement/choice_ids.h"
+#include "engine/placement/lens_shift.h"
+
+namespace kavel {
+namespace {
+
+using enum ConfigFieldKind;
+
+// With them, a mask that hides every field differs from the mask 0, which shows everything.
+constexpr std::int32_t kReservedBits = 0x3;
+
+bool Differ(double a, double b) {
+  return std::abs(a - b) > kParamTolerance || std::isnan(a) != std::isnan(b);
+}
+
+double StoredValue(const ConfigFieldSpec& field, const host::BaseContainer& data) {
+  if (field.gadget == CONFIG_FRAME) return EffectiveFrameChoice(data);
+  if (field.kind == kFrameSwitch) return EffectiveFrameChoice(data) == kCustomFrameChoice;
+  const double stored = field.kind == kInteger ? Get(data, Param<std::int32_t>{field.parameter})
+                                               : Get(data, Param<double>{field.parameter});
+  if (field.kind == kShiftLimit) return AsFraction(stored);
+  return stored == 0 ? field.fallback : stored;
+}
+
+// Calls `visit` with the key and the projector's value for everything that the panel edits.
+void VisitStoredValues(const host::BaseContainer& data, const auto& visit) {
+  visit(CONFIG_TYPE, Get(data, PROJECTOR_KIND) == ProjectorKind::kCustom);
+  const std::int32_t mask = ShownFieldsMask(data);
+  for (const VisibilityEye& eye : VisibilityEyeTable()) {
+    visit(eye.eye, eye.flag != nullptr ? Get(data, *eye.flag) : (mask & eye.bit) != 0);
+  }
+  for (const auto table : {CustomFieldTable(), DatabaseFieldTable()}) {
+    for (const ConfigFieldSpec& field : table) visit(field.gadget, StoredValue(field, data));
+  }
+}
+
+}  // namespace
+
+ConfigValues::ConfigValues() {
+  for (const auto table : {CustomFieldTable(), DatabaseFieldTable()}) {
+    for (const ConfigFieldSpec& field : table) working_[field.gadget] = field.fallback;
+  }
+  LoadFromProjector(nullptr);
+}
+
+void ConfigValues::LoadFromProjector(const host::BaseContainer* data) {
+  if (data != nullptr) {
+    VisitStoredValues(*data, [this](std::int32_t key, double stored) { working_[key] = stored; });
+  } else {
+    working_[CONFIG_TYPE] = static_cast<std::int32_t>(ProjectorKind::kDatabase);
+    for (const VisibilityEye& eye : VisibilityEyeTable()) working_[eye.eye] = true;
+  }
+  TakeBaseline();
+}
+
+bool ConfigValues::CatchUp(const host::BaseContainer& data) {
+  // A model means nothing beside another brand, so the two are pending together.
+  const bool model_pending = IsPending(CONFIG_BRAND) || IsPending(CONFIG_MODEL);
+  bool changed = false;
+  VisitStoredValues(data, [&](std::int32_t key, double stored) {
+    if (!Differ(stored, baseline_.at(key))) return;
+    const bool names_model = key == CONFIG_BRAND || key == CONFIG_MODEL;
+    if (!(names_model ? model_pending : IsPending(key))) working_[key] = stored;
+    baseline_[key] = stored;
+    changed = true;
+  });
+  return changed;
+}
+
+void ConfigValues::WriteProjector(host::BaseContainer& data) const {
+  if (IsCustomForm() && Get(data, PROJECTOR_KIND) != ProjectorKind::kCustom) {
+    Set(data, DISPLAY_THROW_RANGE, false);
+  }
+  Set(data, PROJECTOR_KIND, ProjectorKind{Integer(CONFIG_TYPE)});
+  for (const ConfigFieldSpec& field : FormFields()) WriteField(field, data);
+  Set(data, PROJECTOR_LEGACY_CUSTOM_FRAME, false);
+  WriteEyes(data);
+}
+
+void ConfigValues::WriteField(const ConfigFieldSpec& field, host::BaseContainer& data) const {
+  // Without a model the projector keeps the one that it has, and that model's brand.
+  const bool names_model = field.gadget == CONFIG_BRAND || field.gadget == CONFIG_MODEL;
+  if (names_model && (Integer(CONFIG_MODEL) == 0 || Integer(field.gadget) == 0)) return;
+
+  const double value = Number(field.gadget);
+  switch (field.kind) {
+    case kInteger:
+      return Set(data, Param<std::int32_t>{field.parameter}, Integer(field.gadget));
+    case kReal:
+      return Set(data, Param<double>{field.parameter}, value);
+    case kShiftLimit:
+      return Set(data, Param<double>{field.parameter}, AsFraction(value));
+    case kFrameSwitch:
+      return Set(data, PROJECTOR_FRAME_CHOICE, value != 0 ? kCustomFrameChoice : kNoFrameChoice);
+  }
+}
+
+void ConfigValues::WriteEyes(host::BaseContainer& data) const {
+  std::int32_t mask = kReservedBits;
+  for (const VisibilityEye& eye : VisibilityEyeTable()) {
+    const bool open = Number(eye.eye) != 0;
+    if (eye.flag != nullptr) Set(data, *eye.flag, open);
+    if (open) mask |= eye.bit;
+  }
+  Set(data, SHOW_FIELDS_MASK, mask);
+}
+
+std::int32_t ConfigValues::Integer(std::int32_t gadget) const {
+  return static_cast<std::int32_t>(Number(gadget));
+}
+
+void ConfigValues::SetValue(std::int32_t gadget, double value) {
+  const ConfigFieldSpec* field = FindConfigField(gadget);
+  working_.at(gadget) = field != nullptr && field->kind == kShiftLimit ? AsFraction(value) : value;
+}
+
+bool ConfigValues::IsCustomForm() const {
+  return ProjectorKind{Integer(CONFIG_TYPE)} == ProjectorKind::kCustom;
+}
+
+bool ConfigValues::HasRow(const ConfigFieldSpec& field) const {
+  const LensShape lens{Integer(CONFIG_LENS_TYPE)};
+  if (field.least_bend == kLensBent180) return lens == kLensBent180;
+  return field.least_bend == kLensStraight || lens != kLensStraight;
+}
+
+std::span<const ConfigFieldSpec> ConfigValues::FormFields() const {
+  return IsCustomForm() ? CustomFieldTable() : DatabaseFieldTable();
+}
+
+std::vector<std::int32_t> ConfigValues::EyesUnder(std::int32_t eye) const {
+  if (eye == EYE_ALL && !IsCustomForm()) {
+    return {EYE_RESERVED_1, EYE_RESERVED_2, EYE_DISPLAY, EYE_SPEC};
+  }
+  std::vector<std::int32_t> eyes;
+  for (const VisibilityGroup& group : VisibilityGroups()) {
+    if (eye != EYE_ALL && eye != group.eye) continue;
+    for (const ConfigGadget field : group.fields) eyes.push_back(FindConfigField(field)->eye);
+  }
+  if (eyes.empty()) eyes.push_back(eye);
+  return eyes;
+}
+
+bool ConfigValues::IsEyeOpen(std::int32_t eye) const {
+  return std::ranges::all_of(EyesUnder(eye), [this](std::int32_t row) { return Number(row) != 0; });
+}
+
+void ConfigValues::ToggleEye(std::int32_t eye) {
+  const bool open = !IsEyeOpen(eye);
+  for (const std::int32_t row : EyesUnder(eye)) working_.at(row) = open;
+}
+
+bool ConfigValues::IsPending(std::int32_t key) const {
+  return Differ(working_.at(key), baseline_.at(key));
+}
+
+std::vector<std::int32_t> ConfigValues::PendingChanges() const {
+  std::vector<std::int32_t> keys = {CONFIG_TYPE};
+  for (const VisibilityEye& eye : VisibilityEyeTable()) keys.push_back(eye.eye);
+  for (const ConfigFieldSpec& field : FormFields()) {
+    if (HasRow(field)) keys.push_back(field.gadget);
+  }
+  std::erase_if(keys, [this](std::int32_t key) { return !IsPending(key); });
+  return keys;
+}
+
+std::string ConfigValues::DescribePendingChanges() const {
+  std::string line = "[BC] pending:";
+  for (const std::int32_t key : PendingChanges()) line += DescribeChange(key);
+  return line;
+}
+
+std::string ConfigValues::DescribeChange(std::int32_t key) const {
+  if (key == CONFIG_TYPE) return " TYPE";
+  if (key == CONFIG_MODEL) return {};
+  const std::string id = std::to_string(key);
+  const ConfigFieldSpec* field = FindConfigField(key);
+  if (field == nullptr) return " eye:" + id;
+  if (field->kind == kFrameSwitch) return " bool:" + id;
+  const bool whole = field->kind == kInteger;
+  const int decimals = whole ? 0 : 6;
+  return (whole ? " int:" : " flt:") + id + "[" + FixedNumberText(baseline_.at(key), decimals) +
+         "|" + FixedNumberText(Number(key), decimals) + "]";
+}
+
+}  // namespace kavel

@@ -1,0 +1,65 @@
+// What the three gadgets of the attribute manager share: the record that they show, and the way an
+// edit returns to the selected projectors. Main thread.
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "host/dialogs/custom_gui.h"
+#include "host/values/custom_data.h"
+#include "plugin/configuration/painted_area.h"
+
+namespace kavel {
+
+// Editors that type in place poll the focus and the pointer, and let their caret blink.
+inline constexpr int kGadgetTimerMilliseconds = 60;
+inline constexpr int kGadgetBlinkMilliseconds = 480;
+
+template <class Record>
+class GadgetArea : public PaintedArea {
+ public:
+  explicit GadgetArea(host::CustomType<Record> type) : type_(type) {}
+
+  // A value of another type leaves the record as it is.
+  void SetData(const host::TriState& state) {
+    const Record* given = host::GetCustomData(state.value, type_);
+    const bool is_new = given != nullptr && *given != record_;
+    if (!is_new && state.mixed == mixed_) return;
+    if (is_new) record_ = *given;
+    mixed_ = state.mixed;
+    RecordChanged();
+  }
+  host::TriState GetData() const { return {host::MakeCustomData(type_, record_), mixed_}; }
+
+ protected:
+  // Called after SetData, unless that brought nothing new.
+  virtual void RecordChanged() { Redraw(); }
+
+  // The record of the first selected projector.
+  const Record& Shown() const { return record_; }
+  // The selected projectors hold different records.
+  bool IsMixed() const { return mixed_; }
+
+  // Null while the area is not attached.
+  host::iCustomGui* Gui() const { return static_cast<host::iCustomGui*>(GetDialog()); }
+
+  // Shows the record and sends it to all selected projectors.
+  void Send(const Record& edited, bool in_drag) {
+    record_ = edited;
+    mixed_ = false;
+    Redraw();
+    if (host::iCustomGui* gui = Gui()) gui->SendValue(GetData().value, in_drag);
+  }
+
+ private:
+  host::CustomType<Record> type_;
+  Record record_;
+  bool mixed_ = false;
+};
+
+// Calls `moved` for each new column of the pointer until the left button is released. Returns the
+// last one, or nullopt if the pointer never left `start`.
+std::optional<int> FollowPointerColumn(host::GeUserArea& area, int start,
+                                       const std::function<void(int)>& moved);
+
+}  // namespace kavel

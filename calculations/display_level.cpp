@@ -104,7 +104,8 @@ Json PictureRatio(const Json& input) {
                                    std::max(matrix_h, 1), std::max(matrix_v, 1))}};
   }
   const std::string info = FormatImageRatio(matrix_h, matrix_v, ratio_h, ratio_v);
-  return {{"info", info}, {"text", info == "-" ? "" : info},
+  return {{"info", info},
+          {"text", info == "-" ? "" : info},
           {"sheet", AmGadgetsL8("InfoSheetRatio", input).at("text")}};
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "plugin/configuration/configuration.h"
 #include "plugin/interaction/interaction.h"
 #include "plugin/objects/objects.h"
 #include "plugin/preferences/preferences.h"
@@ -16,9 +17,7 @@ namespace kavel {
 std::span<const Registration> Registrations() {
   static const std::vector<Registration> registrations = {
       // clang-format off
-      RegisterInfoSheetDataType,
-      RegisterCalcBlockDataType,
-      RegisterTrScaleDataType,
+      RegisterAmGadgets,
       RegisterProjectorGenerator,
       RegisterPrefsPage,
       RegisterInteractionSceneHook,
@@ -29,6 +28,7 @@ std::span<const Registration> Registrations() {
       RegisterCatalogCommand,
       RegisterSearchCommand,
       RegisterForceDatabaseUpdateCommand,
+      RegisterProjectorConfigCommand,
       RegisterTestPatternShader,
       RegisterProjectorTextureShader,
       RegisterViewportSetupCommand,

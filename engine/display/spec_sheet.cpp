@@ -59,7 +59,7 @@ void AppendFrameRows(const ProjectorDatabase& database, std::int32_t projector,
   rows.push_back({"FRAME", LabelOr(offered.accessory->Ref, offered.accessory->Label)});
   rows.push_back({"STACK WITH FRAME (TABLE / CEILING)",
                   JoinSpecTexts({SpecIntText(offered.frame->StackMaxTableMount, ""),
-                           SpecIntText(offered.frame->StackMaxCeilingMount, "")})});
+                                 SpecIntText(offered.frame->StackMaxCeilingMount, "")})});
 }
 
 }  // namespace

@@ -54,6 +54,12 @@ bool StandsAlone(const FormEntry& entry) {
          (needs_no_label && NameOf(entry).IsEmpty());
 }
 
+// A static text may also show a number that the user cannot edit.
+String TextOf(const FormEntry& entry, const GeData& value) {
+  const double* number = std::get_if<double>(&value.Stored());
+  return number == nullptr ? value.GetString() : TextWithUnit(*number, RangeOf(entry).format);
+}
+
 String LinkText(const GeData& value) {
   const BaseList2D* target = value.GetLink().Target();
   return target == nullptr ? "None" : target->GetName();
@@ -262,7 +268,7 @@ void Form::ShowValue(const FormEntry& entry, const GeData& value) {
       break;
     case ParameterType::kString:
     case ParameterType::kStaticText:
-      if (!entry.is_note) dialog_.SetString(id, value.GetString());
+      if (!entry.is_note) dialog_.SetString(id, TextOf(entry, value));
       break;
     default:
       break;

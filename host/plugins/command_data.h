@@ -27,6 +27,8 @@ class CommandData {
   }
   // Reopens the command's dialog as part of a saved window layout.
   virtual bool RestoreLayout(void* /*saved*/) { return true; }
+  // See SendCommandMessage. Returns whether it was handled.
+  virtual bool Message(std::int32_t /*type*/, void* /*data*/) { return false; }
 };
 
 struct CommandRegistration {
@@ -43,5 +45,9 @@ struct CommandRegistration {
 // Runs a command on the active document, hidden or not, and returns its result. Returns false if
 // the id is unknown or the command is disabled.
 bool CallCommand(std::int32_t id);
+
+// Passes a message of the module's own to a command and returns its answer; false for an unknown
+// id.
+bool SendCommandMessage(std::int32_t id, std::int32_t type, void* data);
 
 }  // namespace host

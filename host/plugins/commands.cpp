@@ -49,6 +49,12 @@ bool CallCommand(std::int32_t id) {
                     [&] { return FindCommand(id)->data->Execute(GetActiveDocument(), nullptr); });
 }
 
+bool SendCommandMessage(std::int32_t id, std::int32_t type, void* data) {
+  const Command* command = FindCommand(id);
+  return command != nullptr &&
+         CallModule("CommandData::Message", [&] { return command->data->Message(type, data); });
+}
+
 bool RestoreCommandLayout(std::int32_t id, void* saved) {
   const Command* command = FindCommand(id);
   return command != nullptr && CallModule("CommandData::RestoreLayout",

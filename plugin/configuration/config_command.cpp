@@ -3,7 +3,7 @@
 
 #include "host/pictures/bitmap.h"
 #include "host/plugins/command_data.h"
-#include "host/plugins/registration.h"
+#include "host/plugins/object_data.h"
 #include "plugin/base/icons.h"
 #include "plugin/configuration/config_dialog.h"
 #include "plugin/configuration/configuration.h"

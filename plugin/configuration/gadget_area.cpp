@@ -1,6 +1,6 @@
 #include "plugin/configuration/gadget_area.h"
 
-#include "host/system/system.h"
+#include "host/loop/events.h"
 
 namespace kavel {
 

@@ -3,8 +3,11 @@
 #include <memory>
 
 #include "host/loop/events.h"
+#include "host/plugins/command_data.h"
 #include "host/plugins/registration.h"
+#include "plugin/base/configuration_command.h"
 #include "plugin/base/icons.h"
+#include "plugin/base/main_jobs.h"
 #include "plugin/base/projector_link_hook.h"
 #include "plugin/projector/object/description.h"
 #include "plugin/projector/object/display_switches.h"
@@ -46,6 +49,11 @@ std::int32_t IdIn(const void* message_data) {
   return message_data == nullptr ? 0 : static_cast<const host::DescId*>(message_data)->id;
 }
 
+// By the time that it runs, the new projector is the selected one.
+void OpenConfigDialogJob() {
+  host::CallCommand(kProjectorConfigCommand);
+}
+
 }  // namespace
 
 bool ProjectorGenerator::Init(host::BaseList2D& node) {
@@ -78,6 +86,7 @@ bool ProjectorGenerator::Message(host::BaseList2D& node, std::int32_t type, void
   } else if (type == host::MSG_CREATED) {
     EnsureProtectionTag(object);
     UpdateSlideMaterial(object, Records().cache, static_cast<host::BaseDocument*>(data));
+    if (HasContainer(object) && IsCustom(object.Data())) PostMainThreadJob(OpenConfigDialogJob);
   } else if (HasContainer(object)) {
     HandleMessage(PlacementOf(object, Records()), type, data);
   }
@@ -119,6 +128,9 @@ void ProjectorGenerator::PressButton(host::BaseObject& object, std::int32_t id) 
     case BUTTON_RESET_DISPLAY:
       ResetDisplay(object, Records().upkeep);
       UpdateSlideMaterial(object, Records().cache);
+      break;
+    case BUTTON_CONFIGURE:
+      host::SendCommandMessage(kProjectorConfigCommand, MSG_CONFIGURE_PROJECTOR, &object);
       break;
     case BUTTON_SAVE_PRESET:
       SaveCustomProjectorPreset(object);

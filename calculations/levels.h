@@ -1,4 +1,4 @@
-// The calculation levels that a developer can request by name. Levels keep no state between calls.
+// The calculation levels that a developer can request by name. No call affects a later result.
 // Main thread, one call at a time.
 #pragma once
 
@@ -30,6 +30,7 @@ Json ParityLevelL7(const std::string& name, const Json& input);
 Json ParityLevelL8(const std::string& name, const Json& input);
 Json ParityLevelL10(const std::string& name, const Json& input);
 Json ParityLevelL11(const std::string& name, const Json& input);
+Json ParityLevelL12(const std::string& name, const Json& input);
 Json ParityLevelL13(const std::string& name, const Json& input);
 Json GeneratorHookL14(const std::string& name, const Json& input);
 Json ParityLevelL15(const std::string& name, const Json& input);

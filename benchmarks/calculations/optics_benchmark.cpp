@@ -1,4 +1,4 @@
-// How the gauge sweep and the optics update scale with the size of the catalogue.
+// How the sweeps and the optics update scale with the size of the catalogue.
 #include <benchmark/benchmark.h>
 #include <sqlite3.h>
 
@@ -7,6 +7,7 @@
 
 #include "calculations/gauge_json.h"
 #include "calculations/scratch_projector.h"
+#include "calculations/spec_sheet_json.h"
 #include "engine/base/build_folders.h"
 #include "engine/catalogue/database_service.h"
 #include "engine/catalogue/storage/schema.h"
@@ -49,14 +50,16 @@ class CatalogueOfSize {
   host::Session session_;
 };
 
-template <int models>
+template <Json (*scan)(), int models>
 void Sweep(benchmark::State& state) {
   const CatalogueOfSize catalogue(models);
-  for (auto _ : state) benchmark::DoNotOptimize(GaugeDbScan());
+  for (auto _ : state) benchmark::DoNotOptimize(scan());
   state.counters["allowed"] = 5;
 }
-BENCHMARK(Sweep<200>)->Name("gauge_sweep/four_times_the_models");
-BENCHMARK(Sweep<50>)->Name("gauge_sweep/four_times_the_models/yardstick");
+BENCHMARK(Sweep<GaugeDbScan, 200>)->Name("gauge_sweep/four_times_the_models");
+BENCHMARK(Sweep<GaugeDbScan, 50>)->Name("gauge_sweep/four_times_the_models/yardstick");
+BENCHMARK(Sweep<ScanSharedCatalogue, 200>)->Name("sheet_sweep/four_times_the_models");
+BENCHMARK(Sweep<ScanSharedCatalogue, 50>)->Name("sheet_sweep/four_times_the_models/yardstick");
 
 // The update runs on every build, so it must not walk the catalogue.
 template <int models>

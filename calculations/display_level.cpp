@@ -6,6 +6,7 @@
 #include "calculations/calculation.h"
 #include "calculations/gadget_level.h"
 #include "calculations/levels.h"
+#include "calculations/manager_level.h"
 #include "calculations/scratch_database.h"
 #include "engine/card/card_texts.h"
 #include "engine/catalogue/brand_catalogue.h"
@@ -158,6 +159,15 @@ Json RefuseLuxStatistics(const Json&) {
   throw std::runtime_error("not replayable: C4D has no lux statistics (the engine took Blender's)");
 }
 
+Json ReconcileSolo(const Json& input) {
+  return {{"muted", ReconcileSoloOnNulls(input.at("solo"))}};
+}
+
+Json FreeGroupName(const Json& input) {
+  const Json& taken = input.at("taken");
+  return {{"text", UniqueGroupNameInScratchDocument(taken, JsonTextAt(input, "wanted"))}};
+}
+
 }  // namespace
 
 Json ParityLevelL8(const std::string& name, const Json& input) {
@@ -173,6 +183,8 @@ Json ParityLevelL8(const std::string& name, const Json& input) {
       {"SplitAutoName", SplitName},
       {"RenameWithAutoName", Rename},
       {"BuildBrandCatalogue", BrandGroups},
+      {"ReconcileSolo", ReconcileSolo},
+      {"UniqueGroupName", FreeGroupName},
       {"LumaRange", LumaRange},
       {"FormatLux", LuxText},
       {"ComputeLuxStats", RefuseLuxStatistics},

@@ -15,6 +15,7 @@
 #include "host/scene/document.h"
 #include "plugin/base/bitmap_pixels.h"
 #include "plugin/base/preference_gradient.h"
+#include "plugin/manager/column_icons.h"
 #include "plugin/materials/materials.h"
 #include "plugin/shaders/shaders.h"
 
@@ -270,6 +271,11 @@ Json RefuseCasingPixels(const Json&) {
       "not replayable: C4D draws its casing at 2048 px, RGB, top row first (see CasingShader)");
 }
 
+Json WhiteIcon(const Json& input) {
+  const DragIcon icon{JsonIntegerAt(input, "which")};
+  return {{"bitmap", BitmapToJson(ManagerColumnIcon(icon, JsonIntegerAt(input, "size")).get())}};
+}
+
 }  // namespace
 
 Json ParityLevelL11(const std::string& name, const Json& input) {
@@ -291,6 +297,7 @@ Json ParityLevelL11(const std::string& name, const Json& input) {
       {"IcSolidTile", SolidTileImage},
       {"NameBandImage", NameBandImage},
       {"IcNameBand", NameBandImage},
+      {"WhiteIcon", WhiteIcon},
       {"CasingShader", ReplayCasingShader},
       {"CasingSave", ReplayCasingSave},
       {"NameBandText", RefuseNameBandText},

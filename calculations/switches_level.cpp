@@ -1,10 +1,12 @@
 // The level of the manager's switches: whether a projector shines, and in which colours it is
 // drawn.
+#include <algorithm>
 #include <stdexcept>
 
 #include "calculations/bitmap_json.h"
 #include "calculations/calculation.h"
 #include "calculations/levels.h"
+#include "calculations/manager_level.h"
 #include "calculations/scratch_object.h"
 #include "plugin/base/host_values.h"
 #include "plugin/projector/parameters/colours.h"
@@ -75,7 +77,8 @@ Json ParityLevelL16(const std::string& name, const Json& input) {
       {"BeamColour", ColourOfBeam},
       {"ScreenColour", ColourOfScreen},
   };
-  return Calculate(kCalculations, "manager: no L16 function ", name, input);
+  const auto* own = std::ranges::find(kCalculations, name, &Calculation::name);
+  return own == std::end(kCalculations) ? ManagerHookL16(name, input) : own->answer(input);
 }
 
 }  // namespace kavel

@@ -5,6 +5,7 @@
 
 #include "plugin/configuration/configuration.h"
 #include "plugin/interaction/interaction.h"
+#include "plugin/manager/manager.h"
 #include "plugin/objects/objects.h"
 #include "plugin/preferences/preferences.h"
 #include "plugin/projector/projector.h"
@@ -32,6 +33,7 @@ std::span<const Registration> Registrations() {
       RegisterTestPatternShader,
       RegisterProjectorTextureShader,
       RegisterViewportSetupCommand,
+      RegisterProjectorManagerCommand,
       // clang-format on
   };
   return registrations;

@@ -40,6 +40,7 @@ void AreaGadget::ArrangeContent() {
 bool AreaGadget::DrawIfStale() {
   if (!stale_ || area_ == nullptr || !IsShown() || Place().IsEmpty()) return false;
   stale_ = false;
+  ++draw_count_;
   texts_.clear();
   canvas_.SetClip(canvas_.Bounds());
   CallModule("a user area's DrawMsg", [this] { area_->DrawMsg(); });

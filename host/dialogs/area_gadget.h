@@ -22,6 +22,7 @@ class AreaGadget final : public Gadget {
   void Invalidate() { stale_ = true; }
   // Calls DrawMsg if it was asked for and would show. Returns whether it did.
   bool DrawIfStale();
+  int DrawCount() const { return draw_count_; }
   Surface& Canvas() { return canvas_; }
   void NoteText(const String& text, const Rect& box);
   // Of the last DrawMsg, in its order.
@@ -44,6 +45,7 @@ class AreaGadget final : public Gadget {
   Surface canvas_;
   std::vector<DrawnText> texts_;
   bool stale_ = true;
+  int draw_count_ = 0;
   RepeatingTimer timer_;
 };
 

@@ -286,6 +286,10 @@ std::vector<std::string> WindowDriver::DrawnTexts(std::int32_t id) const {
   return texts;
 }
 
+int WindowDriver::DrawCount(std::int32_t area_id) const {
+  return dynamic_cast<const AreaGadget&>(*Require(area_id)).DrawCount();
+}
+
 std::optional<Rect> WindowDriver::FindText(std::int32_t id, const std::string& text) const {
   for (const DrawnText& drawn : TextsIn(*Require(id))) {
     if (drawn.text.Utf8() == text) return drawn.box;

@@ -98,6 +98,8 @@ class WindowDriver {
   std::vector<TreeRowState> TreeRows(std::int32_t id) const;
   // What the user areas in a gadget drew last, in their order.
   std::vector<std::string> DrawnTexts(std::int32_t id) const;
+  // How often a user area has been drawn since its window opened.
+  int DrawCount(std::int32_t area_id) const;
   // Where the first such text was drawn.
   std::optional<Rect> FindText(std::int32_t id, const std::string& text) const;
 

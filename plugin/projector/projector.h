@@ -24,6 +24,7 @@
 #include "plugin/projector/scene/group_nulls.h"
 #include "plugin/projector/scene/projection_light.h"
 #include "plugin/projector/upkeep/upkeep.h"
+#include "plugin/projector/view/bitmaps.h"
 #include "plugin/projector/view/view.h"
 
 namespace kavel {

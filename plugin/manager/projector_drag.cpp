@@ -1,0 +1,48 @@
+#include "plugin/manager/projector_drag.h"
+
+#include <utility>
+
+#include "host/viewport/view.h"
+#include "plugin/base/undo_step.h"
+
+namespace kavel {
+
+std::optional<ProjectorDrag> ProjectorDrag::OfTarget(const host::BaseDocument& document,
+                                                     const host::BaseObject& projector) {
+  const host::BaseDraw* view = document.GetActiveBaseDraw();
+  const std::optional<host::Vector> centre = ScreenCentreOfGenerator(&projector);
+  if (view == nullptr || !centre) return std::nullopt;
+  ProjectorDrag drag(projector);
+  drag.anchor_ = view->WorldToScreen(*centre);
+  return drag;
+}
+
+Outcome ProjectorDrag::SetRowScreenWidth(host::BaseDocument& document, double centimetres) {
+  ApplyManagerEdit(BeginStep(document), centimetres);
+  return Outcome::kDragged;
+}
+
+Outcome ProjectorDrag::SetRowAngle(host::BaseDocument& document, const Param<double>& angle,
+                                   double radians) {
+  SetProjectorFloatParameter(BeginStep(document), angle, radians);
+  return Outcome::kDragged;
+}
+
+Outcome ProjectorDrag::MoveDragStep(host::BaseDocument& document, int dx, int dy) {
+  const host::BaseDraw* view = document.GetActiveBaseDraw();
+  host::BaseObject* projector = view != nullptr && anchor_ ? BeginStep(document) : nullptr;
+  if (projector == nullptr) return Outcome::kNothing;
+  projector->SetAbsPos(view->ScreenToWorld(*anchor_ + host::Vector(dx, dy, 0)));
+  projector->SetDirty(host::DIRTYFLAGS_DATA);
+  return Outcome::kDragged;
+}
+
+host::BaseObject* ProjectorDrag::BeginStep(host::BaseDocument& document) {
+  auto* projector = static_cast<host::BaseObject*>(projector_.GetLink(&document));
+  if (projector != nullptr && !std::exchange(recorded_, true)) {
+    UndoStep(document).Change(*projector);
+  }
+  return projector;
+}
+
+}  // namespace kavel

@@ -1,0 +1,34 @@
+// The scene's side of a drag in the TG, SZ or BK column. The whole drag is one undo step, and a
+// press without a movement makes none. Main thread.
+#pragma once
+
+#include <optional>
+
+#include "plugin/manager/listing.h"
+
+namespace kavel {
+
+class ProjectorDrag {
+ public:
+  // For the picture's width or the banking.
+  explicit ProjectorDrag(const host::BaseObject& projector) : projector_(&projector) {}
+  // For the target, which must be the projector's origin. Nullopt without an active view, and for a
+  // projector that has no picture.
+  static std::optional<ProjectorDrag> OfTarget(const host::BaseDocument& document,
+                                               const host::BaseObject& projector);
+
+  Outcome SetRowScreenWidth(host::BaseDocument& document, double centimetres);
+  Outcome SetRowAngle(host::BaseDocument& document, const Param<double>& angle, double radians);
+  // Moves the target parallel to the active view, by pixels since the press.
+  Outcome MoveDragStep(host::BaseDocument& document, int dx, int dy);
+
+ private:
+  // Records the undo step at the first call. Null once the projector has left the document.
+  host::BaseObject* BeginStep(host::BaseDocument& document);
+
+  host::BaseLink projector_;
+  std::optional<host::Vector> anchor_;  // the target in the view: x, y and depth
+  bool recorded_ = false;
+};
+
+}  // namespace kavel

@@ -1,0 +1,89 @@
+#include "plugin/manager/switch_edits.h"
+
+#include <optional>
+#include <utility>
+
+#include "plugin/base/undo_step.h"
+
+namespace kavel {
+namespace {
+
+const Param<bool>& FlagOf(ManagerAction toggle) {
+  static constexpr Param<bool> kFlags[] = {MANAGER_ACTIVE, MANAGER_LAMP, MANAGER_LOCKED,
+                                           MANAGER_SOLO};
+  return kFlags[toggle - kToggleActive];
+}
+
+bool HasSwitch(const ManagerRow& row, ManagerAction toggle) {
+  return IsToggle(toggle) && row.Switch(toggle).has_value();
+}
+
+Projectors Switchable(Projectors projectors, ManagerAction toggle) {
+  const bool obeys_lock = toggle == kToggleActive || toggle == kToggleLamp;
+  return obeys_lock ? Unlocked(std::move(projectors)) : projectors;
+}
+
+// What a click writes into one of the affected projectors; nullopt where each flips by itself.
+std::optional<bool> CommonTarget(const ManagerRow& row, const Projectors& affected,
+                                 ManagerAction toggle) {
+  if (toggle == kToggleLock) return std::nullopt;
+  if (toggle == kToggleSolo) return !row.state.solo;
+  return SwitchToggleTarget(affected, FlagOf(toggle));
+}
+
+enum class UndoReach { kSwitched, kEveryProjector };
+
+Outcome Toggle(const Listing& listing, const ManagerRow& row, ManagerAction toggle,
+               UndoReach reach) {
+  if (!HasSwitch(row, toggle)) return Outcome::kNothing;
+  const Projectors affected = listing.AffectedProjectors(row);
+  if (affected.empty()) return Outcome::kNothing;
+  const Projectors switched = Switchable(affected, toggle);
+  if (switched.empty()) return Outcome::kLocked;
+
+  UndoStep step(listing.document);
+  const Projectors all = CollectSceneProjectors(&listing.document);
+  for (host::BaseObject* projector : reach == UndoReach::kSwitched ? switched : all) {
+    step.ChangeSmall(*projector);
+  }
+  const Param<bool>& flag = FlagOf(toggle);
+  const std::optional<bool> target = CommonTarget(row, affected, toggle);
+  for (host::BaseObject* projector : switched) {
+    SetProjectorFlag(projector, flag, target.value_or(!Get(projector->Data(), flag)));
+  }
+  if (toggle == kToggleSolo) ApplySoloMuting(all);
+  return Outcome::kSceneChanged;
+}
+
+}  // namespace
+
+Outcome ToggleCutAll(host::BaseDocument& document) {
+  const Projectors projectors = CollectSceneProjectors(&document);
+  const bool target = ManagerCutAllTarget(projectors);
+  EditEach(document, Unlocked(projectors), [&](host::BaseObject* projector) {
+    SetProjectorFlag(projector, MANAGER_ACTIVE, target);
+  });
+  return Outcome::kSceneChanged;
+}
+
+Outcome ToggleRowSwitch(const Listing& listing, const ManagerRow& row, ManagerAction toggle) {
+  // Solo also writes to the projectors that it mutes.
+  return Toggle(listing, row, toggle,
+                toggle == kToggleSolo ? UndoReach::kEveryProjector : UndoReach::kSwitched);
+}
+
+Outcome PaintToggleFirst(const Listing& listing, const ManagerRow& row, ManagerAction toggle) {
+  return Toggle(listing, row, toggle, UndoReach::kEveryProjector);
+}
+
+Outcome PaintToggleNext(const Listing& listing, const ManagerRow& row, ManagerAction toggle,
+                        bool value) {
+  if (!HasSwitch(row, toggle)) return Outcome::kNothing;
+  const Projectors switched = Switchable(listing.RowProjectors(row), toggle);
+  if (switched.empty()) return Outcome::kNothing;
+  for (host::BaseObject* projector : switched) SetProjectorFlag(projector, FlagOf(toggle), value);
+  if (toggle == kToggleSolo) ApplySoloMutingInDocument(&listing.document);
+  return Outcome::kDragged;
+}
+
+}  // namespace kavel

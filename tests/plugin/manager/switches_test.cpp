@@ -1,0 +1,194 @@
+#include <numbers>
+
+#include "host/viewport/view.h"
+#include "tests/plugin/manager/manager_window.h"
+
+namespace kavel {
+namespace {
+
+constexpr char kLockedNotice[] = "Locked -- unlock the row to change it";
+
+class ManagerSwitches : public ManagerWindow {
+ protected:
+  ManagerSwitches() {
+    Add({"Left", "Right"}, "Stage");
+    Add({"Tower", "Spare"});
+  }
+
+  const Names all_ = {"Left", "Right", "Tower", "Spare"};
+};
+
+TEST_F(ManagerSwitches, CutAllSparesLockedProjectorsAndComesBackWhenNothingIsLit) {
+  Click("Spare", "A");
+  Click("Spare", "LK");
+  EXPECT_TRUE(Shows(kManagerHeader, "3 / 4 ON"));
+  window_.ClickText(kManagerHeader, "3 / 4 ON");
+  EXPECT_EQ(Lit().size(), 3u);
+
+  window_.ClickText(kManagerHeader, "CUT ALL");
+  EXPECT_TRUE(Shows(kManagerHeader, "0 / 4 ON"));
+  window_.ClickText(kManagerHeader, "CUT ALL");
+  EXPECT_EQ(Lit(), (Names{"Left", "Right", "Tower"}));
+  Undo();
+  EXPECT_EQ(Lit(), Names{});
+}
+
+TEST_F(ManagerSwitches, AMixedSelectionOrGroupIsSwitchedOnFirstAndThenOff) {
+  Click("Right", "L");
+  Select({"Right", "Tower", "Spare"});
+  Click("Tower", "L");
+  EXPECT_EQ(Lit(), all_);
+  Click("Tower", "L");
+  EXPECT_EQ(Lit(), Names{"Left"});
+
+  Click("Stage", "L");
+  EXPECT_EQ(Lit(), (Names{"Left", "Right"}));
+  Click("Stage", "A");
+  EXPECT_EQ(Lit(), Names{});
+  EXPECT_EQ(UndoSteps(), 5u);
+}
+
+TEST_F(ManagerSwitches, EachSelectedRowFlipsItsOwnLock) {
+  Click("Left", "LK");
+  Select({"Left", "Tower"});
+  Click("Tower", "LK");
+  EXPECT_FALSE(State("Left").locked);
+  EXPECT_TRUE(State("Tower").locked);
+}
+
+TEST_F(ManagerSwitches, SoloMutesTheOthersAndEndingItRestoresWhatWasOn) {
+  Click("Spare", "L");
+  Select({"Left", "Tower"});
+  Click("Left", "SO");
+  Settle();
+  EXPECT_EQ(Lit(), (Names{"Left", "Tower"}));
+  // The luma map and the lux meter gather their projectors this way.
+  EXPECT_EQ(Those([](auto* it) { return GatherActiveProjectorSource(it).has_value(); }), Lit());
+
+  Click("Tower", "SO");
+  EXPECT_EQ(Lit(), (Names{"Left", "Right", "Tower"}));
+  ASSERT_TRUE(document_->DoUndo());
+  EXPECT_EQ(Lit(), (Names{"Left", "Tower"}));
+}
+
+TEST_F(ManagerSwitches, PaintingSetsEveryRowThatItCrossesInOneUndoStep) {
+  Click("Tower", "LK");
+  const std::size_t steps = UndoSteps();
+  // One jump over three rows, and back again.
+  window_.Drag(kManagerList, {At("Left", "A"), At("Spare", "COL"), At("Right", "A")});
+  EXPECT_EQ(Lit(), Names{"Tower"});
+  EXPECT_EQ(UndoSteps(), steps + 1);
+  Undo();
+  EXPECT_EQ(Lit(), all_);
+
+  window_.Drag(kManagerList, {At("Tower", "A"), At("Left", "A")});
+  EXPECT_EQ(Lit(), all_) << "a refused press paints nothing";
+
+  window_.Drag(kManagerList, {At("Spare", "SO"), At("Tower", "SO")});
+  EXPECT_EQ(Lit(), (Names{"Tower", "Spare"}));
+}
+
+TEST_F(ManagerSwitches, ALockedProjectorRefusesEditsWithANoticeAndNoUndoStep) {
+  Select({"Left", "Right"});
+  Click("Left", "LK");
+  window_.Click(kManagerList);
+  Settle();
+  const host::BaseContainer before = Projector("Left").Data();
+  const host::Matrix place = Projector("Left").GetMg();
+
+  for (const char* column : {"A", "L", "COL", "TG", "SZ", "BK"}) {
+    SCOPED_TRACE(column);
+    Drag("Left", column, {{20, 0}});
+    EXPECT_TRUE(Shows(kManagerButtons, kLockedNotice));
+    window_.Click(kManagerList);
+    EXPECT_FALSE(Shows(kManagerButtons, kLockedNotice));
+  }
+  Click("Stage", "A");
+  EXPECT_TRUE(Shows(kManagerButtons, kLockedNotice));
+  window_.DoubleClick(kManagerList, At("Left", "BK"));
+  EXPECT_TRUE(Shows(kManagerButtons, kLockedNotice));
+
+  EXPECT_TRUE(Projector("Left").Data() == before);
+  EXPECT_EQ(Projector("Left").GetMg(), place);
+  EXPECT_EQ(UndoSteps(), 1u);
+}
+
+TEST_F(ManagerSwitches, TheChosenColourGoesToTheUnlockedSelection) {
+  const auto colour_of = [&](const char* name) {
+    return Get(Projector(name).Data(), PROJECTOR_BODY_COLOUR);
+  };
+  const host::Vector before = colour_of("Right");
+  Click("Right", "LK");
+  Select({"Left", "Right", "Tower"});
+  host::AnswerColour(std::nullopt);
+  Click("Left", "COL");
+  host::AnswerColour(host::Vector(0, 0, 1));
+  Click("Left", "COL");
+
+  EXPECT_EQ(colour_of("Tower"), host::Vector(0, 0, 1));
+  EXPECT_EQ(colour_of("Right"), before);
+  EXPECT_EQ(window_.Pixel(kManagerList, At("Left", "COL")), (host::Rgb8{0, 0, 255}));
+  EXPECT_EQ(UndoSteps(), 2u);
+}
+
+TEST_F(ManagerSwitches, TheCameraColumnLooksThroughAProjectorAndBackWithoutUndo) {
+  const host::BaseDraw& view = *document_->GetActiveBaseDraw();
+  Click("Left", "CAM");
+  Click("Tower", "CAM");
+  EXPECT_EQ(view.GetSceneCamera(document_), &Projector("Tower"));
+  Click("Tower", "CAM");
+  EXPECT_EQ(view.GetSceneCamera(document_), nullptr);
+  EXPECT_EQ(UndoSteps(), 0u);
+}
+
+TEST_F(ManagerSwitches, DraggingTheSizeScalesThePictureInOneUndoStep) {
+  const double width = State("Tower").screen_width;
+  Drag("Tower", "SZ", {{0, 5}});
+  EXPECT_EQ(UndoSteps(), 0u);
+
+  Drag("Tower", "SZ", {{-400, 0}, {-25, 9}});
+  Settle();
+  EXPECT_NEAR(State("Tower").screen_width, 0.8 * width, 0.5);
+  EXPECT_EQ(UndoSteps(), 1u);
+  Undo();
+  EXPECT_NEAR(State("Tower").screen_width, width, 1e-6);
+}
+
+TEST_F(ManagerSwitches, BankingFollowsTheDragAndADoubleClickResetsIt) {
+  Drag("Tower", "BK", {{4, 0}, {-10, 0}});
+  Settle();
+  EXPECT_NEAR(State("Tower").banking, -5 * std::numbers::pi / 180, 1e-9);
+  window_.DoubleClick(kManagerList, At("Tower", "BK"));
+  EXPECT_EQ(State("Tower").banking, 0);
+  EXPECT_EQ(UndoSteps(), 2u);
+
+  Edit(Projector("Tower"), PROJECTOR_FREE_FROM_TARGET, true);
+  Drag("Tower", "BK", {{10, 0}});
+  EXPECT_EQ(State("Tower").banking, 0);
+}
+
+TEST_F(ManagerSwitches, TheTargetFollowsThePointerInTheViewAndTheLensStays) {
+  host::BaseDraw& view = *document_->GetActiveBaseDraw();
+  view.SetFrame({{0, 0, 640, 480}});
+  const host::BaseObject& tower = Projector("Tower");
+  const auto on_screen = [&] { return view.WorldToScreen(*ScreenCentreOfGenerator(&tower)); };
+  const host::Vector start = on_screen();
+  const host::Vector lens = Cone(tower).world * host::Vector();
+
+  Drag("Tower", "TG", {{1, 1}});
+  Settle();
+  EXPECT_EQ(Selected(), Names{"Tower"});
+  EXPECT_EQ(UndoSteps(), 0u);
+
+  Drag("Tower", "TG", {{5, 0}, {12, -7}});
+  Settle();
+  EXPECT_NEAR(on_screen().x, start.x + 12, 1e-6);
+  EXPECT_NEAR(on_screen().y, start.y - 7, 1e-6);
+  EXPECT_NEAR((Cone(tower).world * host::Vector()).x, lens.x, 2);
+  EXPECT_EQ(UndoSteps(), 1u);
+  Undo();
+  EXPECT_NEAR(on_screen().x, start.x, 1e-6);
+}
+
+}  // namespace
+}  // namespace kavel

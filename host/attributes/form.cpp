@@ -1,5 +1,7 @@
 #include "host/attributes/form.h"
 
+#include <charconv>
+
 #include "host/attributes/gradient_gui.h"
 #include "host/dialogs/fields.h"
 #include "host/dialogs/panel.h"
@@ -54,10 +56,13 @@ bool StandsAlone(const FormEntry& entry) {
          (needs_no_label && NameOf(entry).IsEmpty());
 }
 
-// A static text may also show a number that the user cannot edit.
+// A static text may also show a length, which reads better in metres than in a field's centimetres.
 String TextOf(const FormEntry& entry, const GeData& value) {
-  const double* number = std::get_if<double>(&value.Stored());
-  return number == nullptr ? value.GetString() : TextWithUnit(*number, RangeOf(entry).format);
+  if (UnitOf(entry) != ParameterUnit::kLength) return value.GetString();
+  char buffer[400];  // holds every double
+  const double metres = value.GetFloat() / 100;
+  char* end = std::to_chars(buffer, std::end(buffer), metres, std::chars_format::fixed, 2).ptr;
+  return std::string(buffer, end) + " m";
 }
 
 String LinkText(const GeData& value) {

@@ -254,11 +254,6 @@ double UnitsPerValue(NumberFormat format) {
   return UnitOf(format).per_value;
 }
 
-String TextWithUnit(double value, NumberFormat format) {
-  const Unit unit = UnitOf(format);
-  return NumberText(value * unit.per_value) + unit.suffix;
-}
-
 Rect NumberField::TextBox() const {
   Rect box = Field::TextBox();
   if (arrows_) box.width -= kArrowsWidth - kTextInset;
@@ -266,7 +261,8 @@ Rect NumberField::TextBox() const {
 }
 
 String NumberField::ValueText() const {
-  return TextWithUnit(number_.Number(), number_.Range().format);
+  const Unit unit = UnitOf(number_.Range().format);
+  return NumberText(number_.Number() * unit.per_value) + unit.suffix;
 }
 
 bool NumberField::Take(const String& text) {

@@ -96,8 +96,6 @@ class ParameterTextField final : public CommittingField {
 
 // How many of the units that the user reads make a value of 1.
 double UnitsPerValue(NumberFormat format);
-// As a number field shows it.
-String TextWithUnit(double value, NumberFormat format);
 
 class NumberField final : public CommittingField {
  public:

@@ -1,6 +1,7 @@
 #include "plugin/configuration/info_sheet_area.h"
 
 #include <cmath>
+#include <optional>
 
 #include "host/dialogs/messages.h"
 #include "plugin/base/catalogue_access.h"
@@ -48,7 +49,7 @@ void ReadLiveState(InfoSheetRequest& request) {
 InfoSheetArea::InfoSheetArea() : GadgetArea(PROJECTOR_INFO_SHEET.type) {}
 
 bool InfoSheetArea::InitValues() {
-  sheet_ = MakeSheet(nullptr);
+  sheet_ = MakeSheet();
   return true;
 }
 
@@ -61,7 +62,7 @@ host::Size InfoSheetArea::GetMinSize() {
 
 bool InfoSheetArea::CoreMessage(std::int32_t id, const host::BaseContainer& message) {
   if (id == host::EVMSG_CHANGE &&
-      (CurrentRequest() != request_ || GetProjectorDatabase() != database_.lock())) {
+      (CurrentRequest() != request_ || GetProjectorDatabase() != database_)) {
     RefreshInfoSheet();
   }
   return GadgetArea::CoreMessage(id, message);
@@ -69,10 +70,9 @@ bool InfoSheetArea::CoreMessage(std::int32_t id, const host::BaseContainer& mess
 
 void InfoSheetArea::RefreshInfoSheet() {
   const int height = GetMinSize().height;
-  const std::shared_ptr<const ProjectorDatabase> database = GetProjectorDatabase();
   request_ = CurrentRequest();
-  database_ = database;
-  sheet_ = MakeSheet(database.get());
+  database_ = GetProjectorDatabase();
+  sheet_ = MakeSheet();
   Redraw();
   if (GetMinSize().height == height) return;
   LayoutChanged();
@@ -85,15 +85,15 @@ InfoSheetRequest InfoSheetArea::CurrentRequest() const {
   return request;
 }
 
-InfoSheet InfoSheetArea::MakeSheet(const ProjectorDatabase* database) const {
+InfoSheet InfoSheetArea::MakeSheet() const {
   InfoSheet empty;
   if (IsMixed()) return empty;
   if (request_.ids.id_projector <= 0) {
     empty.empty_reason = "No model selected -- this projector is not from the database.";
-  } else if (database == nullptr) {
+  } else if (database_ == nullptr) {
     empty.empty_reason = "The projector database is not loaded.";
   } else {
-    return LayoutInfoSheet(request_, *database);
+    return LayoutInfoSheet(request_, *database_);
   }
   return empty;
 }

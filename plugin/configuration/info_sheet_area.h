@@ -2,7 +2,6 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 
 #include "engine/display/info_sheet.h"
 #include "plugin/configuration/gadget_area.h"
@@ -21,7 +20,7 @@ class InfoSheetArea final : public GadgetArea<InfoSheetData> {
   void RecordChanged() override { RefreshInfoSheet(); }
   void RefreshInfoSheet();
   InfoSheetRequest CurrentRequest() const;
-  InfoSheet MakeSheet(const ProjectorDatabase* database) const;
+  InfoSheet MakeSheet() const;
 
   void Draw() override;
   void DrawHeader();
@@ -30,7 +29,7 @@ class InfoSheetArea final : public GadgetArea<InfoSheetData> {
 
   // What the sheet was made from.
   InfoSheetRequest request_;
-  std::weak_ptr<const ProjectorDatabase> database_;
+  std::shared_ptr<const ProjectorDatabase> database_;
   InfoSheet sheet_;
 };
 

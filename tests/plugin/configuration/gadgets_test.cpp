@@ -1,0 +1,255 @@
+// The three gadgets, operated in the attribute manager.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "engine/display/tr_axis.h"
+#include "host/attributes/attribute_manager.h"
+#include "host/dialogs/desktop.h"
+#include "host/driver/window_driver.h"
+#include "host/system/prompts.h"
+#include "plugin/base/lens_loss_override.h"
+#include "tests/support/small_catalogue.h"
+
+namespace kavel {
+namespace {
+
+using Texts = std::vector<std::string>;
+
+constexpr std::int32_t kBlock = PROJECTOR_CALC_BLOCK.id;
+constexpr std::int32_t kScale = PROJECTOR_TR_SCALE.id;
+constexpr std::int32_t kSheet = PROJECTOR_INFO_SHEET.id;
+
+// A projector of 2000 x 1000 pixels and 10000 lm, 5 m from its target, with lenses for the throw
+// ratios 1 to 1.5 and 2 to 3.
+class Gadgets : public SmallCatalogue {
+ protected:
+  Gadgets() : projector_(AddModel("Ten", "Wide")) { Select(projector_); }
+
+  void Select(host::BaseObject& object, host::SelectionMode mode = host::SelectionMode::kNew) {
+    document_->SetActiveObject(&object, mode);
+    EXPECT_TRUE(manager_.ShowSelection());
+    Settle();
+  }
+  host::WindowDriver Window() { return host::WindowDriver(manager_); }
+  int Width(std::int32_t gadget) {
+    Window().Reveal(gadget);
+    return Window().State(gadget).place.width;
+  }
+  Texts Drawn(std::int32_t gadget) {
+    Window().Reveal(gadget);
+    return Window().DrawnTexts(gadget);
+  }
+  bool Shows(std::int32_t gadget, const std::string& text) {
+    return std::ranges::count(Drawn(gadget), text) > 0;
+  }
+  // The texts after the last one that reads `label`.
+  Texts After(std::int32_t gadget, const std::string& label, int count = 1) {
+    const Texts drawn = Drawn(gadget);
+    const auto next = std::find(drawn.rbegin(), drawn.rend(), label).base();
+    return next == drawn.begin() ? Texts() : Texts(next, std::min(next + count, drawn.end()));
+  }
+
+  void ChooseMode(const std::string& tab) {
+    Window().Reveal(kBlock);
+    Window().ClickText(kBlock, tab);
+    Settle();
+  }
+  host::PixelPoint BlockValue() { return {Width(kBlock) - 60, 40}; }
+  host::PixelPoint ScaleValue() { return {Width(kScale) - 40, 10}; }
+  void Enter(std::int32_t gadget, const std::string& text, std::int32_t key = host::KEY_ENTER) {
+    Window().DoubleClick(gadget, gadget == kBlock ? BlockValue() : ScaleValue());
+    Window().Key(host::KEY_BACKSPACE);
+    Window().Type(text);
+    Window().Key(key);
+    Settle();
+  }
+  host::PixelPoint OnScale(double ratio) {
+    const TrScaleData& scale = *Get(projector_.Data(), PROJECTOR_TR_SCALE);
+    return {TrAxis(scale.axis_min, scale.axis_max, Width(kScale)).ColumnOf(ratio), 40};
+  }
+
+  const CalcBlockData& Block() const { return *Get(projector_.Data(), PROJECTOR_CALC_BLOCK); }
+  static double Ratio(const host::BaseObject& object) {
+    return Get(object.Data(), PROJECTOR_THROW_RATIO);
+  }
+
+  host::BaseObject& projector_;
+  host::AttributeManager manager_;
+};
+
+TEST_F(Gadgets, ATypedValueDrivesTheProjectorAndTheOtherFiguresFollow) {
+  const struct {
+    const char* tab;
+    const char* typed;
+    const char* distance;
+    const char* width;
+    const char* pixel;
+    const char* lux;
+  } cases[] = {{"L", "6", "6.00 m", "6.00 m", "3.00 mm", "556 lux"},
+               {"SW", "5,0", "6.00 m", "5.00 m", "2.50 mm", "800 lux"},
+               {"Pixel", "2.25", "6.00 m", "4.50 m", "2.25 mm", "988 lux"},
+               {"Lux", "1250", "6.00 m", "4.00 m", "2.00 mm", "1250 lux"}};
+  for (const auto& [tab, typed, distance, width, pixel, lux] : cases) {
+    SCOPED_TRACE(tab);
+    ChooseMode(tab);
+    Enter(kBlock, typed);
+    EXPECT_EQ(After(kBlock, "Distance from target"), Texts{distance});
+    EXPECT_EQ(After(kBlock, "Screen width"), Texts{width});
+    EXPECT_EQ(After(kBlock, "Pixel size"), Texts{pixel});
+    EXPECT_EQ(After(kBlock, "Illuminance"), Texts{lux});
+  }
+}
+
+TEST_F(Gadgets, TextThatIsNoNumberAndEscapeChangeNothing) {
+  const std::size_t steps = document_->GetUndoSteps();
+  for (const std::int32_t gadget : {kBlock, kScale}) {
+    for (const char* text : {"", "wide", "-,", "."}) Enter(gadget, text);
+    Enter(gadget, "2", host::KEY_ESC);
+    Enter(gadget, std::string(400, '9'));
+  }
+  Enter(kScale, "0");
+  Window().Click(kScale, ScaleValue());
+  Window().Key(host::KEY_ENTER);
+  EXPECT_EQ(document_->GetUndoSteps(), steps);
+}
+
+TEST_F(Gadgets, ArrowsAndDragsStepTheWantedValue) {
+  ChooseMode("Lux");
+  Enter(kBlock, "1000");
+  Window().Click(kBlock, {{Width(kBlock) - 5, 40}});
+  Settle();
+  EXPECT_DOUBLE_EQ(Block().lux_in, 1010);
+
+  const std::size_t steps = document_->GetUndoSteps();
+  const auto [x, y] = BlockValue();
+  Window().Drag(kBlock, {{x, y}, {x - 7, y}, {x + 40, y}});
+  Settle();
+  EXPECT_DOUBLE_EQ(Block().lux_in, 1210);
+  EXPECT_EQ(document_->GetUndoSteps(), steps + 1);
+}
+
+TEST_F(Gadgets, ADistanceDragEndsWhereThePointerDoes) {
+  const auto [x, y] = BlockValue();
+  Window().Drag(kBlock, {{x, y}, {x + 10, y}, {x + 50, y}, {x + 30, y}});
+  Settle();
+  EXPECT_NEAR(Block().l_cm, 530, 1e-6);
+}
+
+TEST_F(Gadgets, LosingTheFocusCommits) {
+  for (const std::int32_t gadget : {kBlock, kScale}) {
+    Enter(gadget, gadget == kBlock ? "8" : "1,25", host::KEY_END);
+    Window().ClearFocus();
+    Settle();
+  }
+  EXPECT_NEAR(Block().l_cm, 800, 1e-6);
+  EXPECT_DOUBLE_EQ(Ratio(projector_), 1.25);
+}
+
+TEST_F(Gadgets, ThePointerOverAValueOffersToDragIt) {
+  Window().Hover(kBlock, BlockValue());
+  Settle();
+  EXPECT_TRUE(Shows(kBlock, "<"));
+  EXPECT_EQ(Window().Hover(kBlock, BlockValue()), host::MOUSE_ARROW_H);
+  EXPECT_EQ(Window().Hover(kScale, OnScale(2)), host::MOUSE_ARROW_H);
+  Settle();
+  EXPECT_FALSE(Shows(kBlock, "<"));
+}
+
+TEST_F(Gadgets, ADragOverTwoEqualScalesChangesBothLensesInOneUndoStep) {
+  host::BaseObject& second = AddModel("Ten", "Wide");
+  Select(second, host::SelectionMode::kAdd);
+  Window().Drag(kScale, {OnScale(1.2), OnScale(1.4), OnScale(2.2), OnScale(2.5)});
+  Settle();
+  for (const host::BaseObject* object : {&projector_, &second}) {
+    EXPECT_NEAR(Ratio(*object), 2.5, 0.01);
+    EXPECT_EQ(Get(object->Data(), PROJECTOR_LENS), kLongLens);
+  }
+  EXPECT_TRUE(Shows(kScale, "Long"));
+
+  ASSERT_TRUE(document_->DoUndo());
+  Settle();
+  for (const host::BaseObject* object : {&projector_, &second}) {
+    EXPECT_DOUBLE_EQ(Ratio(*object), 1);
+    EXPECT_EQ(Get(object->Data(), PROJECTOR_LENS), kWideLens);
+  }
+}
+
+TEST_F(Gadgets, AStepOfADragBuildsTheProjectorOnce) {
+  for (const std::int32_t gadget : {kBlock, kScale}) {
+    const auto [x, y] = gadget == kBlock ? BlockValue() : OnScale(1.2);
+    const int builds = projector_.GetEvaluationLog().builds;
+    Window().Drag(gadget, {{x, y}, {x + 5, y}});
+    document_->ExecutePasses();
+    document_->ExecutePasses();
+    EXPECT_EQ(projector_.GetEvaluationLog().builds, builds + 1);
+    Settle();
+  }
+}
+
+TEST_F(Gadgets, TheScaleTakesRatiosOnItsAxisAndOnlyInDistanceMode) {
+  Enter(kScale, "40");
+  EXPECT_DOUBLE_EQ(Ratio(projector_), 3);
+
+  host::CopyStringToClipboard("abc1.2.3x4");
+  Enter(kScale, "", host::KEY_END);
+  Window().Key('V', host::QCTRL);
+  Window().Key('A', host::QCTRL);
+  Window().Key('X', host::QCTRL);
+  EXPECT_EQ(host::GetStringFromClipboard(), "1.234");
+  Window().Key(host::KEY_ENTER);
+
+  ChooseMode("SW");
+  const double ratio = Ratio(projector_);
+  EXPECT_FALSE(Window().Click(kScale, OnScale(1.2)));
+  EXPECT_EQ(Ratio(projector_), ratio);
+}
+
+TEST_F(Gadgets, DifferingValuesShowAsMixedAndATypedRatioUnitesThem) {
+  host::BaseObject& second = AddModel("Ten", "Long");
+  Select(second, host::SelectionMode::kAdd);
+  EXPECT_EQ(Drawn(kBlock), Texts{"Selection differs"});
+  EXPECT_EQ(Drawn(kScale), (Texts{"Throw Ratio", "Mixed"}));
+  EXPECT_TRUE(Shows(kSheet, "Multiple projectors selected"));
+  EXPECT_FALSE(Window().Click(kBlock, {{Width(kBlock) - 5, 40}}));
+  EXPECT_FALSE(Window().Click(kScale, OnScale(1.2)));
+
+  Enter(kScale, "1.25");
+  EXPECT_DOUBLE_EQ(Ratio(projector_), 1.25);
+  EXPECT_DOUBLE_EQ(Ratio(second), 1.25);
+}
+
+TEST_F(Gadgets, TheSheetFollowsTheThrowRatioTheSelectionAndTheCatalogue) {
+  EXPECT_FALSE(Shows(kSheet, "AT CURRENT THROW"));
+  EXPECT_EQ(Window().State(kSheet).place.height, 620);
+  const ScopedLensLossPref losses(true);
+  Enter(kScale, "1.25");
+  EXPECT_EQ(After(kSheet, "AT CURRENT THROW"), Texts{"5.0 %"});
+  EXPECT_EQ(Window().State(kSheet).place.height, 658);
+
+  Edit(projector_, PROJECTOR_QUAD_PIXEL, true);
+  EXPECT_EQ(After(kSheet, "ENHANCED RESOLUTION"), Texts{"4000 x 2000"});
+  Select(AddModel("Ten", "Wide"), host::SelectionMode::kAdd);
+  EXPECT_EQ(After(kSheet, "AT CURRENT THROW"), Texts{"Multiple"});
+  EXPECT_EQ(After(kSheet, "NATIVE RESOLUTION"), Texts{"2000 x 1000"});
+
+  CloseCatalogue();
+  Settle();
+  EXPECT_EQ(Drawn(kSheet), Texts{"The projector database is not loaded."});
+}
+
+TEST_F(Gadgets, AChangeElsewhereRedrawsNoGadget) {
+  for (const std::int32_t gadget : {kBlock, kSheet}) {
+    Drawn(gadget);
+    document_->InsertObject(host::BaseObject::Alloc(host::Onull));
+    host::BroadcastCoreMessage(host::EVMSG_CHANGE);
+    EXPECT_FALSE(host::RefreshWindows());
+  }
+}
+
+TEST_F(Gadgets, TheResultsAreTextsInMetres) {
+  EXPECT_EQ(Window().State(PROJECTOR_IMAGE_HEIGHT.id).text, "2.50 m");
+}
+
+}  // namespace
+}  // namespace kavel

@@ -1,0 +1,296 @@
+// The Projector Configuration panel, operated in its window.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "engine/placement/choice_ids.h"
+#include "host/attributes/attribute_manager.h"
+#include "host/dialogs/desktop.h"
+#include "host/driver/window_driver.h"
+#include "host/plugins/commands.h"
+#include "host/system/answers.h"
+#include "host/system/console.h"
+#include "plugin/configuration/config_fields.h"
+#include "plugin/configuration/configuration.h"
+#include "tests/support/small_catalogue.h"
+
+namespace kavel {
+namespace {
+
+using Texts = std::vector<std::string>;
+
+class Panel : public SmallCatalogue {
+ protected:
+  static host::WindowDriver Window() { return host::WindowDriver(kProjectorConfigCommand); }
+  static bool IsOpen() { return host::IsWindowOpen(kProjectorConfigCommand); }
+
+  void Select(std::initializer_list<host::BaseObject*> objects) {
+    document_->SetActiveObject(nullptr);
+    for (host::BaseObject* object : objects) {
+      document_->SetActiveObject(object, host::SelectionMode::kAdd);
+    }
+    Settle();
+  }
+  host::WindowDriver OpenFor(std::initializer_list<host::BaseObject*> objects) {
+    Select(objects);
+    EXPECT_TRUE(host::CallCommand(kProjectorConfigCommand));
+    return Window();
+  }
+  static void Apply() {
+    Window().Click(CONFIG_APPLY);
+    EXPECT_FALSE(IsOpen());
+    Settle();
+  }
+
+  static std::string Text(std::int32_t gadget) { return Window().State(gadget).text; }
+  static bool Shows(std::int32_t gadget, const std::string& text) {
+    return std::ranges::count(Window().DrawnTexts(gadget), text) > 0;
+  }
+  static std::int32_t EyeOf(ConfigGadget field) { return EyeGadget(FindConfigField(field)->eye); }
+
+  static bool AttributesShow(const host::BaseObject& projector, std::int32_t id) {
+    host::AttributeManager manager;
+    return manager.ShowNode(projector) && host::WindowDriver(manager).Has(id);
+  }
+};
+
+TEST_F(Panel, OpensAfterCreationAndFromTheButtonOfItsProjector) {
+  host::CreateObject(*document_, kProjectorObject)->SetName("Front");
+  EXPECT_FALSE(IsOpen());
+  Settle();
+  EXPECT_EQ(Window().DrawnTexts(CONFIG_HEADER), (Texts{"Custom", "Front"}));
+  EXPECT_FALSE(Window().State(CONFIG_APPLY).enabled);
+  Window().Click(CONFIG_CLOSE);
+
+  host::BaseObject& unselected = AddModel("Ten");
+  unselected.SetName("Side");
+  host::PressButton(unselected, BUTTON_CONFIGURE);
+  EXPECT_EQ(Window().DrawnTexts(CONFIG_HEADER), (Texts{"Database", "Side"}));
+  Window().Choose(CONFIG_FRAME, "Custom frame");
+  Window().ClickCloseBox();
+
+  Settle();
+  ASSERT_TRUE(host::RestoreCommandLayout(kProjectorConfigCommand));
+  EXPECT_TRUE(Shows(CONFIG_HEADER, "Front"));
+}
+
+TEST_F(Panel, ApplyWritesAllSelectedProjectorsInOneUndoStep) {
+  host::BaseObject& first = AddCustom();
+  host::BaseObject& second = AddCustom();
+  auto window = OpenFor({&first, &second, document_->InsertObject(host::BaseObject::Alloc(host::Onull))});
+  EXPECT_TRUE(Shows(CONFIG_HEADER, "2 selected"));
+  window.Choose(CONFIG_TYPE, "From database");
+  window.Choose(CONFIG_BRAND, "Maker");
+  EXPECT_TRUE(Shows(CONFIG_SPEC_SHEET, "2000 x 1000"));
+  EXPECT_FALSE(window.State(CONFIG_ACCESSORY).visible);
+  window.Choose(CONFIG_FRAME, window.State(CONFIG_FRAME).choices.at(2).text.Utf8());
+  EXPECT_TRUE(Shows(CONFIG_SPEC_SHEET, "4 / N.C"));
+  EXPECT_EQ(Text(CONFIG_APPLY), "Apply (4)");
+
+  const std::size_t steps = document_->GetUndoSteps();
+  Apply();
+  for (const host::BaseObject* projector : {&first, &second}) {
+    EXPECT_EQ(Get(projector->Data(), PROJECTOR_FRAME_CHOICE), ChoiceIdFromDatabaseId(kFrame));
+    EXPECT_EQ(Get(projector->Data(), SUMMARY_MATRIX), "2000 x 1000");
+    EXPECT_TRUE(projector->GetName().Utf8().starts_with("Maker Ten"));
+  }
+  EXPECT_EQ(document_->GetUndoSteps(), steps + 1);
+  ASSERT_TRUE(document_->DoUndo());
+  EXPECT_TRUE(IsCustom(first.Data()) && IsCustom(second.Data()));
+}
+
+TEST_F(Panel, ADoubleClickAppliesTheModelWithoutTheFrameThatItLacks) {
+  host::BaseObject& projector = AddModel("Ten");
+  Edit(projector, PROJECTOR_FRAME_CHOICE, ChoiceIdFromDatabaseId(kFrame));
+  auto window = OpenFor({&projector});
+  window.DoubleClick(CONFIG_MODEL_LIST, window.FindText(CONFIG_MODEL_LIST, "Bare")->Centre());
+  EXPECT_FALSE(IsOpen());
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_MODEL), kModelWithoutLenses);
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_FRAME_CHOICE), kNoFrameChoice);
+}
+
+TEST_F(Panel, ASeriesNarrowsTheModels) {
+  UpdateCatalogue(R"(INSERT INTO Series (IdSerie, IdBrand, Label) VALUES (1, 1, 'Hall'), (2, 1, 'Studio');
+                     UPDATE Projectors SET IdSerie = IdProjector)");
+  auto window = OpenFor({&AddModel("Ten")});
+  EXPECT_EQ(window.DrawnTexts(CONFIG_MODEL_LIST), (Texts{"Ten", "MODEL", "1"}));
+  window.ClickText(CONFIG_SERIES_LIST, "All");
+  EXPECT_EQ(window.DrawnTexts(CONFIG_MODEL_LIST), (Texts{"Ten", "Bare", "MODEL", "2"}));
+  EXPECT_EQ(Text(CONFIG_APPLY), "Apply");
+}
+
+TEST_F(Panel, TheCustomFormReachesItsParameters) {
+  host::BaseObject& projector = AddModel("Ten");
+  Set(*projector.GetDataInstance(), CUSTOM_BODY_DEPTH, 0);
+  Set(*projector.GetDataInstance(), CUSTOM_SHIFT_LEFT, 30);
+  auto window = OpenFor({&projector});
+  window.Choose(CONFIG_TYPE, "Custom");
+  EXPECT_EQ(Text(CONFIG_BODY_DEPTH), "110");
+  EXPECT_EQ(Text(CONFIG_SHIFT_LEFT), "0.3");
+  EXPECT_FALSE(window.State(CONFIG_LENS_L2).visible);
+  window.Choose(CONFIG_LENS_TYPE, "90 degrees");
+  EXPECT_EQ(Text(FieldLabelGadget(CONFIG_LENS_L1)), "L1 (cm)");
+  EXPECT_FALSE(window.State(CONFIG_LENS_L3).visible);
+  window.Enter(CONFIG_LENS_L2, "12,5");
+  window.Enter(CONFIG_MATRIX_WIDTH, "4096");
+  window.Enter(CONFIG_LUMENS, "bright");
+  window.Enter(CONFIG_SHIFT_UP, "60");
+  window.Click(CONFIG_FRAME_ENABLED);
+  EXPECT_EQ(Text(CONFIG_APPLY), "Apply (6)");
+  Apply();
+
+  const host::BaseContainer& data = projector.Data();
+  EXPECT_EQ(Get(data, CUSTOM_LENS_L2), 12.5);
+  EXPECT_EQ(Get(data, SUMMARY_MATRIX), "4096 x 1080");
+  EXPECT_EQ(Get(data, CUSTOM_LUMENS), 5000);
+  EXPECT_DOUBLE_EQ(Get(data, CUSTOM_SHIFT_UP), 0.6);
+  EXPECT_DOUBLE_EQ(Get(data, CUSTOM_SHIFT_LEFT), 0.3);
+  EXPECT_EQ(Get(data, PROJECTOR_FRAME_CHOICE), kCustomFrameChoice);
+  EXPECT_FALSE(Get(data, DISPLAY_THROW_RANGE));
+}
+
+TEST_F(Panel, CloseAsksWhileEditsArePending) {
+  auto window = OpenFor({&AddCustom()});
+  window.Enter(CONFIG_BODY_WIDTH, "90");
+  host::AnswerQuestion(false);
+  window.Click(CONFIG_CLOSE);
+  window.Enter(CONFIG_MATRIX_WIDTH, "800");
+  window.Click(EyeOf(CONFIG_LUMENS));
+  window.Enter(CONFIG_BODY_HEIGHT, "41");
+  window.Enter(CONFIG_BODY_HEIGHT, "40");
+  host::AnswerQuestion(true);
+  window.Click(CONFIG_CLOSE);
+  EXPECT_FALSE(IsOpen());
+  EXPECT_EQ(host::ShownTexts(host::PromptKind::kQuestion),
+            (Texts{"Close without applying 1 change?", "Close without applying 3 changes?"}));
+  EXPECT_EQ(host::ConsoleLines().back().text,
+            "[BC] pending: eye:1306 flt:1112[80.000000|90.000000] int:1121[1920|800]");
+
+  host::CallCommand(kProjectorConfigCommand);
+  EXPECT_EQ(Text(CONFIG_BODY_WIDTH), "90");
+}
+
+TEST_F(Panel, EachEyeShowsTheFieldThatItNames) {
+  host::BaseObject& projector = AddCustom();
+  Edit(projector, CUSTOM_LENS_TYPE, kLensBent180);
+  Select({&projector});
+  for (const ConfigFieldSpec& field : CustomFieldTable()) {
+    if (field.gadget == CONFIG_FRAME_ENABLED) break;  // the frame's fields follow the frame choice
+    SCOPED_TRACE(field.label);
+    EXPECT_FALSE(AttributesShow(projector, field.parameter));
+    host::CallCommand(kProjectorConfigCommand);
+    Window().Click(EyeGadget(field.eye));
+    Window().Click(CONFIG_APPLY);
+    EXPECT_TRUE(AttributesShow(projector, field.parameter));
+  }
+}
+
+TEST_F(Panel, GroupEyesSwitchAllTheirRows) {
+  host::BaseObject& projector = AddCustom();
+  auto window = OpenFor({&projector});
+  window.Click(EyeOf(CONFIG_LENS_DIAMETER));
+  window.RightClick(EyeGadget(EYE_OPTICS));
+  EXPECT_EQ(Text(CONFIG_APPLY), "Apply (1)");
+  window.Click(EyeGadget(EYE_OPTICS));
+  EXPECT_EQ(Text(CONFIG_APPLY), "Apply (16)");
+  window.Click(EyeGadget(EYE_ALL));
+  EXPECT_EQ(Text(CONFIG_APPLY), "Apply (27)");
+  window.Click(EyeGadget(EYE_ALL));
+  EXPECT_EQ(Text(CONFIG_APPLY), "Apply");
+}
+
+TEST_F(Panel, HidingEverythingIsNotReadBackAsShowingEverything) {
+  host::BaseObject& projector = AddModel("Ten");
+  OpenFor({&projector}).Click(CONFIG_DATABASE_SHOW_ALL);
+  Apply();
+  EXPECT_FALSE(AttributesShow(projector, DISPLAY_BEAM.id));
+  EXPECT_FALSE(AttributesShow(projector, PROJECTOR_INFO_SHEET.id));
+
+  OpenFor({&projector}).Click(EyeGadget(EYE_SPEC));
+  Apply();
+  EXPECT_FALSE(AttributesShow(projector, DISPLAY_BEAM.id));
+  EXPECT_TRUE(AttributesShow(projector, PROJECTOR_INFO_SHEET.id));
+}
+
+TEST_F(Panel, KeepsItsProjectorWhileThatIsSelectedAndCopiesItToTheOthers) {
+  host::BaseObject& bound = AddCustom();
+  host::BaseObject& other = AddCustom();  // comes first in the document
+  Edit(bound, CUSTOM_LUMENS, 7000);
+  OpenFor({&bound});
+  Select({&other, &bound});
+  EXPECT_EQ(Text(CONFIG_APPLY), "Apply");
+  Apply();
+  EXPECT_EQ(Get(other.Data(), CUSTOM_LUMENS), 7000);
+
+  OpenFor({&bound}).Enter(CONFIG_LUMENS, "1");
+  Select({&other});
+  EXPECT_EQ(Text(CONFIG_LUMENS), "7000");
+}
+
+TEST_F(Panel, AnUndoShowsAndPendingEditsStay) {
+  host::BaseObject& projector = AddCustom();
+  Select({&projector});
+  Edit(projector, CUSTOM_LUMENS, 7000);
+  OpenFor({&projector}).Enter(CONFIG_BODY_WIDTH, "90");
+  ASSERT_TRUE(document_->DoUndo());
+  Settle();
+  EXPECT_EQ(Text(CONFIG_LUMENS), "5000");
+  EXPECT_EQ(Text(CONFIG_APPLY), "Apply (1)");
+  Apply();
+  EXPECT_EQ(Get(projector.Data(), CUSTOM_LUMENS), 5000);
+  EXPECT_EQ(Get(projector.Data(), CUSTOM_BODY_WIDTH), 90);
+}
+
+TEST_F(Panel, LetsGoOfADeletedProjectorAndOfAClosedDocument) {
+  OpenFor({&AddCustom()}).Enter(CONFIG_BODY_WIDTH, "90");
+  host::DeleteSelection(*document_);
+  Settle();
+  EXPECT_EQ(Window().DrawnTexts(CONFIG_HEADER), Texts{"No projector selected"});
+  EXPECT_FALSE(Window().State(CONFIG_APPLY).enabled);
+
+  ASSERT_TRUE(document_->DoUndo());
+  Select({document_->GetFirstObject()});
+  EXPECT_EQ(Text(CONFIG_BODY_WIDTH), "80");
+
+  // No change event comes between the closing and the click.
+  Window().Enter(CONFIG_BODY_WIDTH, "90");
+  host::CloseDocument(document_);
+  Apply();
+}
+
+TEST_F(Panel, ABrandWithoutModelsLeavesTheProjectorItsOwn) {
+  UpdateCatalogue("INSERT INTO Brands (IdBrand, Label) VALUES (2, 'Nobody')");
+  host::BaseObject& projector = AddModel("Ten");
+  OpenFor({&projector}).Choose(CONFIG_BRAND, "Nobody");
+  EXPECT_TRUE(Shows(CONFIG_MODEL_LIST, "No model in this brand."));
+  Apply();
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_BRAND), 1);
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_MODEL), kModel);
+}
+
+TEST_F(Panel, WithoutACatalogueOnlyTheFixedChoicesRemain) {
+  host::BaseObject& projector = AddModel("Ten");
+  CloseCatalogue();
+  auto window = OpenFor({&projector});
+  EXPECT_TRUE(window.State(CONFIG_BRAND).choices.empty());
+  EXPECT_EQ(window.State(CONFIG_FRAME).choices.size(), 2u);
+  EXPECT_TRUE(Shows(CONFIG_SPEC_SHEET, "No model selected"));
+  window.Click(EyeGadget(EYE_SPEC));
+  Apply();
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_MODEL), kModel);
+}
+
+TEST_F(Panel, AChangeElsewhereRedrawsNothingAndANewNameTheHeader) {
+  host::BaseObject& projector = AddModel("Ten");
+  OpenFor({&projector}).Picture();
+  document_->InsertObject(host::BaseObject::Alloc(host::Onull));
+  host::BroadcastCoreMessage(host::EVMSG_CHANGE);
+  EXPECT_FALSE(host::RefreshWindows());
+
+  projector.SetName("Left");
+  Settle();
+  EXPECT_TRUE(Shows(CONFIG_HEADER, "Left"));
+}
+
+}  // namespace
+}  // namespace kavel

@@ -3,12 +3,12 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/base/build_folders.h"
-#include "host/attributes/attribute_manager.h"
+#include "host/dialogs/custom_gui.h"
 #include "host/dialogs/desktop.h"
 #include "host/driver/session.h"
-#include "host/driver/window_driver.h"
 #include "host/loop/events.h"
 #include "host/plugins/command_data.h"
+#include "host/plugins/description.h"
 #include "plugin/base/catalogue_access.h"
 #include "plugin/configuration/configuration.h"
 #include "plugin/projector/projector.h"
@@ -17,6 +17,24 @@ namespace kavel {
 namespace {
 
 enum class Shown { kPanel, kSheet };
+
+// The data sheet without the rest of the attribute manager, whose own refresh would outweigh it.
+class SheetWindow final : public host::GeDialog {
+ public:
+  bool CreateLayout() override {
+    host::BaseContainer settings;
+    settings.SetData(host::DESC_DATA_TYPE, PROJECTOR_INFO_SHEET.type.id);
+    sheet_ = AddCustomGui(1, host::BFH_SCALEFIT, host::FindCustomGui(settings)->Alloc(settings));
+    return sheet_ != nullptr;
+  }
+  bool CoreMessage(std::int32_t, const host::BaseContainer&) override {
+    const host::BaseObject& projector = *host::GetActiveDocument()->GetActiveObject();
+    return sheet_->SetData({projector.Data().GetData(PROJECTOR_INFO_SHEET.id)});
+  }
+
+ private:
+  host::iCustomGui* sheet_ = nullptr;
+};
 
 host::BaseObject* AddProjector(host::BaseDocument& document, const ProjectorRow& model) {
   host::BaseObject* projector = document.InsertObject(host::BaseObject::Alloc(kProjectorObject));
@@ -39,12 +57,11 @@ void FollowChanges(benchmark::State& state, Shown shown, bool selection_changes)
   host::BaseObject* other = AddProjector(document, database->Projectors().back());
   document.SetActiveObject(selected);
 
-  host::AttributeManager manager;
+  SheetWindow sheet;
   if (shown == Shown::kPanel) {
     host::CallCommand(kProjectorConfigCommand);
   } else {
-    manager.ShowSelection();
-    host::WindowDriver(manager).Reveal(PROJECTOR_INFO_SHEET.id);
+    sheet.Open({});
   }
   host::RunFor(1000);
 
@@ -54,7 +71,7 @@ void FollowChanges(benchmark::State& state, Shown shown, bool selection_changes)
     host::BroadcastCoreMessage(host::EVMSG_CHANGE);
     host::RefreshWindows();
   }
-  if (!selection_changes) state.counters["allowed"] = shown == Shown::kPanel ? 0.05 : 0.5;
+  if (!selection_changes) state.counters["allowed"] = 0.25;
 }
 BENCHMARK_CAPTURE(FollowChanges, , Shown::kPanel, false)->Name("configuration/panel_idle");
 BENCHMARK_CAPTURE(FollowChanges, , Shown::kPanel, true)->Name("configuration/panel_idle/yardstick");

@@ -20,8 +20,13 @@ std::string TableOf(const CalcBlockData& block) {
 
 TEST(CalcBlock, ListsTheGivenQuantityFirstInEveryLocale) {
   ExpectWithDecimalComma([] {
-    CalcBlockData block = {.mode = CalcMode::kLux, .sw_cm = 200, .pixel_mm = 1, .lux = 400,
-                           .lux_in = 100, .l_cm = 300, .sh_cm = 125};
+    CalcBlockData block = {.mode = CalcMode::kLux,
+                           .sw_cm = 200,
+                           .pixel_mm = 1,
+                           .lux = 400,
+                           .lux_in = 100,
+                           .l_cm = 300,
+                           .sh_cm = 125};
     EXPECT_EQ(TableOf(block),
               "Illuminance|400 lux|100 lux\n"
               "Distance from target|3.00 m|6.00 m\n"

@@ -77,7 +77,8 @@ TEST_F(Panel, OpensAfterCreationAndFromTheButtonOfItsProjector) {
 TEST_F(Panel, ApplyWritesAllSelectedProjectorsInOneUndoStep) {
   host::BaseObject& first = AddCustom();
   host::BaseObject& second = AddCustom();
-  auto window = OpenFor({&first, &second, document_->InsertObject(host::BaseObject::Alloc(host::Onull))});
+  auto window =
+      OpenFor({&first, &second, document_->InsertObject(host::BaseObject::Alloc(host::Onull))});
   EXPECT_TRUE(Shows(CONFIG_HEADER, "2 selected"));
   window.Choose(CONFIG_TYPE, "From database");
   window.Choose(CONFIG_BRAND, "Maker");
@@ -110,7 +111,8 @@ TEST_F(Panel, ADoubleClickAppliesTheModelWithoutTheFrameThatItLacks) {
 }
 
 TEST_F(Panel, ASeriesNarrowsTheModels) {
-  UpdateCatalogue(R"(INSERT INTO Series (IdSerie, IdBrand, Label) VALUES (1, 1, 'Hall'), (2, 1, 'Studio');
+  UpdateCatalogue(
+      R"(INSERT INTO Series (IdSerie, IdBrand, Label) VALUES (1, 1, 'Hall'), (2, 1, 'Studio');
                      UPDATE Projectors SET IdSerie = IdProjector)");
   auto window = OpenFor({&AddModel("Ten")});
   EXPECT_EQ(window.DrawnTexts(CONFIG_MODEL_LIST), (Texts{"Ten", "MODEL", "1"}));

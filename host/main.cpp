@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iostream>
 
+#include "host/dialogs/desktop.h"
 #include "host/driver/session.h"
 #include "host/loop/background_work.h"
 #include "host/system/console.h"
@@ -48,6 +49,8 @@ int Run(const std::vector<std::string>& arguments) {
   }
   session.SendCommandLine();
   session.SendAllStarted();
+  // A window that the module opened is driven by its own timer.
+  while (!host::OpenWindows().empty()) host::RunFor(100);
   host::RunUntilWorkIsDone();
   return 0;
 }

@@ -12,6 +12,7 @@
 #include "plugin/base/root_path.h"
 #include "plugin/base/threads.h"
 #include "plugin/projector/projector.h"
+#include "plugin/report/report.h"
 #include "plugin/shaders/shaders.h"
 #include "plugin/update/update.h"
 
@@ -55,10 +56,12 @@ bool PluginMessage(std::int32_t id, void* data) {
       return false;
     case host::kMessageCommandLine:
       if (const auto* line = static_cast<const host::CommandLine*>(data)) {
+        kavel::ScanReportTestArguments(line->argc, line->argv);
         kavel::ScanCalcParityArguments(line->argc, line->argv);
       }
       return false;
     case host::kMessageAllStarted:
+      kavel::RunReportSelfTest();
       kavel::PushNetworkPreferences();  // before the harness, whose cases may use the network
       kavel::RunCalcParity();
       kavel::StartUpdateCheck();

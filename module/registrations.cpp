@@ -10,6 +10,7 @@
 #include "plugin/preferences/preferences.h"
 #include "plugin/projector/projector.h"
 #include "plugin/search/search.h"
+#include "plugin/report/report.h"
 #include "plugin/shaders/shaders.h"
 #include "plugin/update/update.h"
 
@@ -34,6 +35,7 @@ std::span<const Registration> Registrations() {
       RegisterProjectorTextureShader,
       RegisterViewportSetupCommand,
       RegisterProjectorManagerCommand,
+      RegisterInstallationReportCommand,
       // clang-format on
   };
   return registrations;

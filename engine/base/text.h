@@ -12,8 +12,9 @@ inline constexpr std::string_view kWhiteSpace = " \t\n\v\f\r";
 // Returns `text` with the characters in `blanks` removed from both ends.
 std::string_view Trimmed(std::string_view text, std::string_view blanks);
 
-// Converts ASCII letters only.
+// Both convert ASCII letters only.
 std::string LowerCase(std::string_view text);
+std::string UpperCase(std::string_view text);
 // Likewise only a to z.
 std::string UppercaseAscii(std::string_view text);
 

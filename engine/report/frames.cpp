@@ -29,7 +29,7 @@ BlockAspect InheritedAspect(const ReportBlock& block, const ReportScene& scene) 
                                       std::to_string(projector->resolution->height) + ", from " +
                                       projector->name};
   }
-  return {kDefaultAspect, "Pick a projector camera to inherit its aspect (16:10 until then)"};
+  return {kDefaultAspect, "Pick a projector camera to inherit its aspect (16:10 for now)"};
 }
 
 std::vector<ReportBox> CellRects(const ReportBlock& block, const ReportScene& scene) {

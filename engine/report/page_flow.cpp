@@ -95,7 +95,7 @@ void PageFlow::Shape(DrawItemKind kind, const ReportBox& box, const Rgb& colour)
 void PageFlow::Text(std::string_view text, const ReportTextStyle& style, const ReportBox& box) {
   if (text.empty()) return;
   ReportDrawItem& item = Add(DrawItemKind::kText, box);
-  item.style = {style.size * kPointsPerUnit, style.weight, style.colour};
+  item.style = style.Scaled(kPointsPerUnit);
   item.text = text;
 }
 

@@ -142,7 +142,7 @@ void AddFooters(std::vector<ReportPage>& pages, const Report& report, const Repo
     return ReportDrawItem{
         .kind = DrawItemKind::kText,
         .box = box.Scaled(kPointsPerUnit),
-        .style = {.size = kFooterStyle.size * kPointsPerUnit, .colour = kFooterStyle.colour},
+        .style = kFooterStyle.Scaled(kPointsPerUnit),
         .text = text};
   };
   const ReportDrawItem rule = {

@@ -66,6 +66,7 @@ struct ReportTextStyle {
 
   // Whole pixels at `scale` pixels per unit.
   double LineHeight(double scale = 1) const { return std::round(size * scale * 1.55) / scale; }
+  ReportTextStyle Scaled(double factor) const { return {size * factor, weight, colour}; }
   ReportTextStyle In(const Rgb& other) const { return {size, weight, other}; }
 };
 

@@ -186,8 +186,7 @@ void ReportPainter::DrawImage(const RgbPixels& pixels, const ReportBox& box) {
 
 void ReportPainter::DrawPlaceholder(const ReportBox& box, double scale) {
   FillRect(kPlaceholderFill, box);
-  const ReportTextStyle style = {.size = kCaptionStyle.size * kPointsPerUnit * scale,
-                                 .colour = kCaptionStyle.colour};
+  const ReportTextStyle style = kCaptionStyle.Scaled(kPointsPerUnit * scale);
   const double width = fonts_.MeasureText(kPlaceholderText, style);
   if (width > box.w || style.LineHeight() > box.h) return;
   DrawText(kPlaceholderText, style, box.Inset((box.w - width) / 2, 0));
@@ -210,7 +209,7 @@ void ReportPainter::PaintDrawList(std::span<const ReportDrawItem> items, const F
         StrokeRect(style.colour, box, kOutlineThickness * placement.scale);
         break;
       case DrawItemKind::kText:
-        DrawText(item.text, {style.size * placement.scale, style.weight, style.colour}, box);
+        DrawText(item.text, style.Scaled(placement.scale), box);
         break;
       case DrawItemKind::kImage:
         if (const std::optional<RgbPixels> pixels = images(item.image)) {

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "engine/base/build_folders.h"
+
 namespace kavel {
 namespace {
 
@@ -14,6 +16,15 @@ const std::string& GetPluginRootPath() {
 }
 void SetPluginRootPath(std::string path) {
   root_path = std::move(path);
+}
+
+std::filesystem::path FontFolder() {
+  const std::filesystem::path root = GetPluginRootPath();
+  std::error_code unknown;
+  if (!root.empty() && std::filesystem::is_directory(root / "res/fonts", unknown)) {
+    return root / "res/fonts";
+  }
+  return BuildFolder() / "plugins/kavel/res/fonts";
 }
 
 }  // namespace kavel

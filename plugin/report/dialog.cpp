@@ -1,0 +1,184 @@
+#include "plugin/report/dialog.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/report/demo.h"
+#include "host/loop/events.h"
+#include "host/system/prompts.h"
+#include "plugin/report/scene_capture.h"
+#include "plugin/report/storage.h"
+
+namespace kavel {
+namespace {
+
+constexpr int kTimerMs = 100;
+constexpr double kQuietMs = 300;
+constexpr double kBlinkMs = 530;
+
+host::Filename ProposedPdf(const host::BaseDocument* document, const ReportScene& scene) {
+  const std::string stem = scene.DocumentStem();
+  const host::Filename folder = document != nullptr ? document->GetFile().parent_path() : "";
+  return folder / ((stem.empty() ? "installation" : stem) + "_report.pdf");
+}
+
+}  // namespace
+
+bool ReportBuilderDialog::CreateLayout() {
+  SetTitle("Installation Report");
+  return AddUserArea(kReportEditorGadget, host::BFH_SCALEFIT | host::BFV_SCALEFIT, preview_);
+}
+
+bool ReportBuilderDialog::InitValues() {
+  Bind(host::GetActiveDocument());
+  return SetTimer(kTimerMs);
+}
+
+bool ReportBuilderDialog::CoreMessage(std::int32_t id, const host::BaseContainer&) {
+  if (id == host::EVMSG_CHANGE) FollowActiveDocument();
+  return true;
+}
+
+void ReportBuilderDialog::Timer() {
+  FollowActiveDocument();
+  const double now = host::GeGetMilliSeconds();
+  if (last_change_ms_ && now - *last_change_ms_ >= kQuietMs) {
+    LayOut();
+    StorePendingChange();
+  }
+  if (now - last_blink_ms_ >= kBlinkMs) {
+    last_blink_ms_ = now;
+    if (ToggleCaretBlink(workspace_.editor)) preview_.Redraw();
+  }
+  preview_.NoticePointerLeaving();
+  RenderOneFrame();
+  // A copy, because the script may close the window, which drops it.
+  if (const std::function<void()> script = script_) script();
+}
+
+void ReportBuilderDialog::DestroyWindow() {
+  EndTextEdit(workspace_.editor);
+  StorePendingChange();
+  script_ = nullptr;
+}
+
+void ReportBuilderDialog::Changed(std::int32_t stale_block) {
+  if (stale_block >= 0) {
+    workspace_.renders.ForgetBlock(stale_block);
+    preview_.PicturesChanged();
+  }
+  last_change_ms_ = host::GeGetMilliSeconds();
+  preview_.Redraw();
+}
+
+void ReportBuilderDialog::RunAction(DialogAction action, std::int32_t block) {
+  EndTextEdit(workspace_.editor);
+  switch (action) {
+    case DialogAction::kDemo:
+      if (host::QuestionDialog("Replace the report with the demo content?")) ReplaceWithDemo();
+      break;
+    case DialogAction::kReload:
+      CaptureScene();
+      break;
+    case DialogAction::kRenderAll:
+      workspace_.QueueAllFrames();
+      break;
+    case DialogAction::kExport:
+      ExportReportPdf();
+      break;
+    case DialogAction::kRenderBlock:
+      if (const ReportBlock* found = FindReportBlock(workspace_.report, block)) {
+        workspace_.renders.QueueBlock(*found, workspace_.scene);
+      }
+      break;
+  }
+}
+
+void ReportBuilderDialog::FocusEditor() {
+  preview_.TakeFocus();
+}
+
+std::int32_t ReportBuilderDialog::ShowPopupMenu(const host::Menu& menu) {
+  return host::ShowPopupMenu(menu);
+}
+
+void ReportBuilderDialog::ReplaceWithDemo() {
+  EndTextEdit(workspace_.editor);
+  workspace_.report = MakeDemoReport(workspace_.scene);
+  workspace_.renders.Clear();
+  LayOut();
+  Changed(kGeneralChange);
+}
+
+host::BaseDocument* ReportBuilderDialog::BoundDocument() const {
+  const bool is_open =
+      host::IsOpenDocument(document_) && Get(document_->Data(), DOCUMENT_REPORT) == stored_;
+  return is_open ? document_ : nullptr;
+}
+
+void ReportBuilderDialog::FollowActiveDocument() {
+  host::BaseDocument* active = host::GetActiveDocument();
+  if (active != document_ || active != BoundDocument()) Bind(active);
+}
+
+void ReportBuilderDialog::Bind(host::BaseDocument* document) {
+  EndTextEdit(workspace_.editor);
+  StorePendingChange();
+  document_ = document;
+  stored_ = document != nullptr ? Get(document->Data(), DOCUMENT_REPORT) : host::BaseContainer();
+  const std::optional<Report> report = document != nullptr ? LoadReport(*document) : Report();
+  workspace_.report = report.value_or(Report());
+  CaptureScene();
+  if (!report) {
+    host::MessageDialog(
+        "The stored report is damaged or from a newer version. It is kept in the document.");
+  }
+}
+
+void ReportBuilderDialog::CaptureScene() {
+  const host::BaseDocument* document = BoundDocument();
+  workspace_.scene = document != nullptr ? CaptureReportScene(*document) : ReportScene();
+  workspace_.renders.Clear();
+  render_messages_.clear();
+  LayOut();
+}
+
+void ReportBuilderDialog::LayOut() {
+  workspace_.LayOut();
+  preview_.PicturesChanged();
+}
+
+void ReportBuilderDialog::StorePendingChange() {
+  host::BaseDocument* document = BoundDocument();
+  if (!std::exchange(last_change_ms_, std::nullopt) || document == nullptr) return;
+  StoreReport(*document, workspace_.report);
+  stored_ = Get(document->Data(), DOCUMENT_REPORT);
+}
+
+void ReportBuilderDialog::RenderOneFrame() {
+  std::string error;
+  if (workspace_.renders.RenderNext(BoundDocument(), workspace_.report, workspace_.scene, error)) {
+    preview_.PicturesChanged();
+  }
+  if (!error.empty() && std::ranges::count(render_messages_, error) == 0) {
+    render_messages_.push_back(error);
+  }
+  if (render_messages_.empty() || workspace_.renders.HasQueuedFrames() || script_) return;
+  std::string text = "Some frames could not be rendered.\n";
+  for (const std::string& message : std::exchange(render_messages_, {})) text += "\n" + message;
+  host::MessageDialog(text);
+}
+
+void ReportBuilderDialog::ExportReportPdf() {
+  host::Filename file = ProposedPdf(BoundDocument(), workspace_.scene);
+  if (!host::FileSelect(file, host::FileSelectMode::kSave, "Export PDF", "pdf")) return;
+  const ReportWorkspace::Export result = workspace_.WritePdf(file);
+  if (!result.error.empty()) {
+    host::MessageDialog("The PDF could not be exported.\n" + result.error);
+  } else if (host::QuestionDialog("PDF exported (" + std::to_string(result.page_count) +
+                                  " pages).\n\nOpen it now?")) {
+    host::GeExecuteFile(file);
+  }
+}
+
+}  // namespace kavel

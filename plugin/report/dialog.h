@@ -1,0 +1,68 @@
+// The window of the Installation Report command. It edits the report of the active document; its
+// timer lays the report out, stores it and renders queued frames. Main thread.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "host/dialogs/dialog.h"
+#include "plugin/report/preview_area.h"
+#include "plugin/report/workspace.h"
+
+namespace kavel {
+
+class ReportBuilderDialog final : public host::GeDialog, public ReportEditorListener {
+ public:
+  explicit ReportBuilderDialog(ReportFonts fonts) : fonts_(std::move(fonts)) {}
+
+  const ReportWorkspace& Workspace() const { return workspace_; }
+  // Without asking.
+  void ReplaceWithDemo();
+
+  // For the self-test: runs after every tick of the timer until the window closes. While there is a
+  // script, render failures are not shown but kept for it.
+  void SetScript(std::function<void()> script) { script_ = std::move(script); }
+  const std::vector<std::string>& RenderMessages() const { return render_messages_; }
+
+  bool CreateLayout() override;
+  bool InitValues() override;
+  bool CoreMessage(std::int32_t id, const host::BaseContainer& message) override;
+  void Timer() override;
+  void DestroyWindow() override;
+
+  void Changed(std::int32_t stale_block) override;
+  void RunAction(DialogAction action, std::int32_t block) override;
+  void FocusEditor() override;
+  std::int32_t ShowPopupMenu(const host::Menu& menu) override;
+
+ private:
+  // Null once the document has been closed.
+  host::BaseDocument* BoundDocument() const;
+  void FollowActiveDocument();
+  void Bind(host::BaseDocument* document);
+  void CaptureScene();
+  void LayOut();
+  void StorePendingChange();
+  void RenderOneFrame();
+  void ExportReportPdf();
+
+  ReportFonts fonts_;
+  ReportWorkspace workspace_{fonts_, this};
+  ReportPreviewArea preview_{workspace_.editor, fonts_};
+  host::BaseDocument* document_ = nullptr;
+  // What the document held when it was last read or written. It tells the document from another
+  // that was given the same address.
+  host::BaseContainer stored_;
+  std::optional<double> last_change_ms_;  // of a change that is not laid out and stored yet
+  double last_blink_ms_ = 0;
+  std::vector<std::string> render_messages_;
+  std::function<void()> script_;
+};
+
+// Opens the command's dialog. Returns null, after telling the user why if it can, when it does not
+// open.
+ReportBuilderDialog* OpenReportDialog();
+
+}  // namespace kavel

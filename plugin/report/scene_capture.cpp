@@ -1,0 +1,117 @@
+#include "plugin/report/scene_capture.h"
+
+#include "engine/catalogue/labels.h"
+#include "engine/catalogue/manifest.h"
+#include "plugin/base/catalogue_access.h"
+#include "plugin/base/host_values.h"
+#include "plugin/base/scene_walk.h"
+#include "plugin/projector/projector.h"
+
+namespace kavel {
+namespace {
+
+std::optional<double> Stated(double figure) {
+  return figure > 0 ? std::optional(figure) : std::nullopt;
+}
+
+// The pixels on the picture, which a quad-pixel drive doubles each way.
+std::optional<ReportResolution> ResolutionOf(const host::BaseContainer& data) {
+  const ReportResolution pixels = {Get(data, COMPUTED_MATRIX_WIDTH),
+                                   Get(data, COMPUTED_MATRIX_HEIGHT)};
+  return pixels.width > 0 && pixels.height > 0 ? std::optional(pixels) : std::nullopt;
+}
+
+void ReadEquipment(const host::BaseContainer& data, ReportProjector& projector) {
+  if (IsCustom(data)) {
+    projector.model = "Custom";
+    projector.resolution = ResolutionOf(data);
+    projector.rated_lumens = Stated(Get(data, CUSTOM_LUMENS));
+    return;
+  }
+  const std::shared_ptr<const ProjectorDatabase> database = GetProjectorDatabase();
+  ProjectorSettings figures;
+  ReadDatabaseOptics(data, figures);
+  if (database == nullptr || !figures.FromDatabase) return;
+  projector.model = AutoNameOfContainer(data).head;
+  const LensRow* lens = figures.HasRelation ? database->FindLens(figures.IdLens) : nullptr;
+  if (lens != nullptr && HasMountedLens(data)) projector.lens = LabelOr(lens->Label, lens->Ref);
+  projector.resolution = ResolutionOf(data);
+  projector.rated_lumens = Stated(figures.Lumens);
+  projector.power_w = Stated(figures.PowerNormal220);
+  projector.weight_kg = Stated(figures.Weight);
+}
+
+// The cone's matrix looks backwards and has the picture's right along -x.
+SnapshotAngles AnglesOf(const ProjectorCone& cone) {
+  return SnapshotAnglesOf({.v1 = cone.world.v1 * -1.0, .v2 = cone.world.v2, .v3 = cone.world.v3 * -1.0});
+}
+
+ReportMachine MachineOf(const StackUnitSnapshot& unit) {
+  return {.row = unit.row,
+          .column = unit.column,
+          .position = ToVector3D(unit.position),
+          .shift_h = unit.shift_h,
+          .shift_v = unit.shift_v,
+          .residual_h = unit.residual_h,
+          .residual_v = unit.residual_v,
+          .miss_distance = unit.miss_distance};
+}
+
+ReportProjector CaptureProjector(const host::BaseObject& object,
+                                 const ProjectorSnapshot& snapshot) {
+  ReportProjector projector = {.id = ProjectorCameraId(object),
+                               .name = object.GetName().Utf8(),
+                               .lit = IsProjectorLit(&object) && object.GetDeformMode(),
+                               .shift_checked = snapshot.region_has_area};
+  ReadEquipment(object.Data(), projector);
+
+  // The object's own rotation lacks the beam's bank, so a portrait projector would read 0.
+  SnapshotAngles angles = snapshot.angles;
+  if (const std::optional<ProjectorCone> cone = ReadGeneratorLightSource(&object)) {
+    angles = AnglesOf(*cone);
+    projector.beam = {cone->d_scr, cone->sw, cone->sw * cone->aspect, cone->tr, cone->lumens};
+  }
+  projector.angles = {angles.heading, angles.pitch, angles.bank};
+
+  if (snapshot.multi) {
+    projector.rig = {snapshot.rows, snapshot.columns, snapshot.vertical_pitch,
+                     snapshot.horizontal_pitch, snapshot.fits};
+  }
+  for (const StackUnitSnapshot& unit : snapshot.units) projector.machines.push_back(MachineOf(unit));
+  return projector;
+}
+
+std::vector<CameraChoice> UserCameras(const host::BaseDocument& document) {
+  std::vector<CameraChoice> cameras;
+  for (const host::BaseObject& object : SceneWalk(document)) {
+    if (object.GetType() != host::Ocamera || IsMappingCamera(object)) continue;
+    cameras.push_back({SceneCameraId(object), object.GetName().Utf8()});
+  }
+  return cameras;
+}
+
+}  // namespace
+
+ReportScene CaptureReportScene(const host::BaseDocument& document) {
+  ReportScene scene = {.document_name = document.GetFile().filename().string()};
+  if (GetProjectorDatabase() != nullptr) {
+    scene.database_version = InstalledDatabaseVersion(GetProjectorDatabasePath());
+  }
+  for (const host::BaseObject* object : CollectSceneProjectors(&document)) {
+    if (const std::optional<ProjectorSnapshot> snapshot = SnapshotProjectorForReport(object)) {
+      scene.projectors.push_back(CaptureProjector(*object, *snapshot));
+    }
+  }
+  scene.cameras = ListCameraChoices(scene.projectors, UserCameras(document));
+  return scene;
+}
+
+std::string ProjectorCameraId(const host::BaseObject& projector) {
+  return MakeCameraId(kProjectorCameraPrefix, HashObjectIdentity(&projector));
+}
+
+std::string SceneCameraId(const host::BaseObject& camera) {
+  return MakeCameraId(kSceneCameraPrefix, camera.GetGUID());
+}
+
+}  // namespace kavel

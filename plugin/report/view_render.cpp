@@ -1,0 +1,205 @@
+#include "plugin/report/view_render.h"
+
+#include <algorithm>
+
+#include "engine/report/tables.h"
+#include "host/loop/events.h"
+#include "host/loop/thread.h"
+#include "host/render/render.h"
+#include "host/scene/light.h"
+#include "host/viewport/view.h"
+#include "plugin/base/scene_walk.h"
+#include "plugin/projector/projector.h"
+#include "plugin/report/scene_capture.h"
+#include "plugin/report/top_view.h"
+
+namespace kavel {
+namespace {
+
+constexpr char kOutOfMemory[] = "Out of memory.";
+
+// Never started: the renderer only polls its break test.
+class ReportRenderThread final : public host::BaseThread {
+ public:
+  explicit ReportRenderThread(double limit_seconds) : limit_ms_(limit_seconds * 1000) {}
+
+  bool TestBreak() override {
+    return limit_ms_ > 0 && host::GeGetMilliSeconds() - start_ms_ > limit_ms_;
+  }
+  host::String GetThreadName() const override { return "Installation report render"; }
+
+ private:
+  double limit_ms_;
+  double start_ms_ = host::GeGetMilliSeconds();
+};
+
+struct SourceCamera {
+  const host::BaseObject* object = nullptr;
+  const char* error = "The camera of this frame is no longer in the scene.";  // without an object
+};
+
+const host::BaseObject* FindObjectByGuidText(const host::BaseDocument& document,
+                                             const std::string& id) {
+  for (const host::BaseObject& object : SceneWalk(document)) {
+    if (SceneCameraId(object) == id) return &object;
+  }
+  return nullptr;
+}
+
+SourceCamera FindSourceCamera(const host::BaseDocument& document, const std::string& id) {
+  if (id == kViewCameraId) {
+    const host::BaseDraw* view = document.GetActiveBaseDraw();
+    return {view == nullptr ? nullptr : &view->GetUsedCamera()};
+  }
+  if (id.starts_with(kSceneCameraPrefix)) return {FindObjectByGuidText(document, id)};
+  for (const host::BaseObject* projector : CollectSceneProjectors(&document)) {
+    if (ProjectorCameraId(*projector) != id) continue;
+    return {FindProjectorCamera(projector->GetCache()),
+            "This projector has no camera yet: select it once so it is built."};
+  }
+  return {};
+}
+
+struct FrameCamera {
+  host::Owned<host::BaseObject> object;  // placed in world coordinates
+  const char* error = kOutOfMemory;      // without an object
+};
+
+FrameCamera MakeFrameCamera(const host::BaseDocument& document, const ViewRequest& request) {
+  if (request.camera_id == kTopCameraId) {
+    host::Owned<host::BaseObject> camera = host::BaseObject::Alloc(host::Ocamera);
+    if (camera) FrameTopView(document, static_cast<double>(request.width) / request.height, *camera);
+    return {std::move(camera)};
+  }
+  const SourceCamera source = FindSourceCamera(document, request.camera_id);
+  if (source.object == nullptr) return {.error = source.error};
+  host::Owned<host::BaseObject> camera = source.object->GetClone();
+  if (!camera) return {};
+  // Tags could move the copy, and its children would be in the scene twice.
+  while (host::BaseTag* tag = camera->GetFirstTag()) camera->RemoveTag(tag);
+  while (host::BaseObject* child = camera->GetDown()) child->Remove();
+  camera->SetMg(source.object->GetMg());
+  return {std::move(camera)};
+}
+
+void ShowTestPattern(host::BaseObject& projector) {
+  SetProjectorFlag(&projector, MANAGER_SLIDE, true);
+  if (host::BaseContainer* data = projector.GetDataInstance()) Set(*data, PROJECTOR_SLIDE_IMAGE, {});
+  SyncSlideMaterialState(&projector);
+}
+
+// A picture or a colour that the user chose stays.
+void ReplaceTestPatternByWhite(host::BaseObject& projector) {
+  const host::BaseContainer* data = projector.GetDataInstance();
+  if (data == nullptr || !Get(*data, MANAGER_SLIDE) || !Get(*data, PROJECTOR_SLIDE_IMAGE).empty()) {
+    return;
+  }
+  SetProjectorColour(&projector, {1, 1, 1});
+  SetProjectorFlag(&projector, MANAGER_SLIDE, false);
+  SyncSlideMaterialState(&projector);
+}
+
+// A slide that is camera-mapped onto the scene stays there when its projector is switched off.
+void RemoveMappingOfInactiveProjectors(host::BaseDocument& clone) {
+  const auto is_stale = [&](const host::BaseTag& tag) {
+    if (tag.GetType() != host::Ttexture || Get(tag.Data(), MAPPING_CAMERA_MARK) != 1) return false;
+    const auto* camera = static_cast<const host::BaseObject*>(
+        tag.Data().GetLink(host::TEXTURETAG_CAMERA, &clone, host::Obase));
+    return camera != nullptr && IsProjector(camera->GetUp()) && !IsProjectorActive(camera->GetUp());
+  };
+  for (host::BaseObject& object : SceneWalk(clone)) {
+    for (host::BaseTag *tag = object.GetFirstTag(), *next = nullptr; tag != nullptr; tag = next) {
+      next = tag->GetNext();
+      if (is_stale(*tag)) object.RemoveTag(tag);
+    }
+  }
+}
+
+void ApplyProjectorStates(const host::BaseDocument& live, host::BaseDocument& clone,
+                          const ProjectorStates& states) {
+  const std::vector<host::BaseObject*> originals = CollectSceneProjectors(&live);
+  const std::vector<host::BaseObject*> copies = CollectSceneProjectors(&clone);
+  for (std::size_t i = 0; i < std::min(originals.size(), copies.size()); ++i) {
+    const std::string id = ProjectorCameraId(*originals[i]);
+    if (!states.solo_id.empty() && id != states.solo_id) {
+      SetProjectorFlag(copies[i], MANAGER_ACTIVE, false);
+    } else if (std::ranges::count(states.test_pattern_ids, id) > 0) {
+      ShowTestPattern(*copies[i]);
+    } else if (std::ranges::count(states.lit_ids, id) > 0) {
+      ReplaceTestPatternByWhite(*copies[i]);
+    }
+  }
+  RemoveMappingOfInactiveProjectors(clone);
+}
+
+// From above, the projectors alone would leave the scene dark.
+void AddOverheadLight(host::BaseDocument& clone) {
+  host::BaseObject* light = clone.InsertObject(host::BaseObject::Alloc(host::Olight));
+  if (light == nullptr) return;
+  light->SetParameter(host::LIGHT_TYPE, std::int32_t{host::LIGHT_TYPE_DISTANT});
+  light->SetParameter(host::LIGHT_BRIGHTNESS, 1.0);
+  light->SetParameter(host::LIGHT_COLOR, host::Vector(1, 1, 1));
+  light->SetParameter(host::LIGHT_SHADOWTYPE, std::int32_t{host::LIGHT_SHADOW_NONE});
+  light->SetMg(LookingDown());
+}
+
+host::BaseContainer RenderSettings(const host::BaseDocument& clone, const ViewRequest& request) {
+  const host::RenderData* active = clone.GetActiveRenderData();
+  host::BaseContainer settings = active != nullptr ? active->Data() : host::BaseContainer();
+  if (request.engine_override) {
+    settings.SetData(host::RDATA_RENDERENGINE, *request.engine_override);
+  } else if (request.look == RenderLook::kViewport) {
+    settings.SetData(host::RDATA_RENDERENGINE, std::int32_t{host::RENDERENGINE_STANDARD});
+    settings.SetData(host::RDATA_ANTIALIASING, std::int32_t{host::ANTIALIASING_GEOMETRY});
+  }
+  settings.SetData(host::RDATA_XRES, request.width);
+  settings.SetData(host::RDATA_YRES, request.height);
+  settings.SetData(host::RDATA_FILM_ASPECT, static_cast<double>(request.width) / request.height);
+  settings.SetData(host::RDATA_PIXEL_ASPECT, 1.0);
+  settings.SetData(host::RDATA_SIZE_PRESET, 0);
+  settings.SetData(host::RDATA_FRAME_RANGE, 1);
+  for (const std::int32_t saving : {host::RDATA_SAVE_ANYTHING, host::RDATA_SAVE_IMAGE,
+                                    host::RDATA_SAVE_ALPHA, host::RDATA_SAVE_LAYERS}) {
+    settings.SetData(saving, false);
+  }
+  return settings;
+}
+
+// Returns the error, or an empty string on success.
+std::string RenderClone(host::BaseDocument& clone, const ViewRequest& request,
+                        host::BaseBitmap& bitmap) {
+  ReportRenderThread thread(request.time_limit_seconds);
+  const host::RenderResult result =
+      host::RenderDocument(clone, RenderSettings(clone, request), bitmap, {.thread = &thread});
+  if (result == host::RenderResult::kOk) return {};
+  if (thread.TestBreak()) {
+    return "The render took longer than " + RbFixed(request.time_limit_seconds, 0) +
+           " s and was stopped.";
+  }
+  if (result == host::RenderResult::kUserBreak) return "Render cancelled.";
+  return "The render failed (code " + std::to_string(static_cast<int>(result)) + ").";
+}
+
+}  // namespace
+
+RenderedView RenderView(const host::BaseDocument* document, const ViewRequest& request) {
+  if (document == nullptr || request.width <= 0 || request.height <= 0 || !host::GeIsMainThread()) {
+    return {.error = "Nothing to render."};
+  }
+  FrameCamera camera = MakeFrameCamera(*document, request);
+  if (!camera.object) return {.error = camera.error};
+  const host::Owned<host::BaseDocument> clone = document->GetClone();
+  std::unique_ptr<host::BaseBitmap> bitmap = host::BaseBitmap::Alloc(request.width, request.height);
+  if (!clone || !bitmap) return {.error = kOutOfMemory};
+
+  ApplyProjectorStates(*document, *clone, request.projectors);
+  const host::BaseObject* inserted = clone->InsertObject(std::move(camera.object));
+  if (host::BaseDraw* view = clone->GetRenderBaseDraw()) view->SetSceneCamera(inserted);
+  if (request.camera_id == kTopCameraId) AddOverheadLight(*clone);
+
+  std::string error = RenderClone(*clone, request, *bitmap);
+  if (!error.empty()) return {.error = std::move(error)};
+  return {std::move(bitmap)};
+}
+
+}  // namespace kavel

@@ -1,0 +1,281 @@
+#include "plugin/report/dialog.h"
+
+#include <gtest/gtest.h>
+
+#include <numbers>
+
+#include "engine/report/demo.h"
+#include "host/driver/window_driver.h"
+#include "host/plugins/command_data.h"
+#include "plugin/base/root_path.h"
+#include "plugin/report/storage.h"
+#include "tests/support/pdf_check.h"
+#include "tests/support/projector_scene.h"
+#include "tests/support/scratch_folder.h"
+
+namespace kavel {
+namespace {
+
+using host::PromptKind;
+using Texts = std::vector<std::string>;
+
+class ReportDialog : public ProjectorScene {
+ protected:
+  void Open() {
+    ASSERT_TRUE(host::CallCommand(kInstallationReportCommand));
+    dialog_ = OpenReportDialog();
+    window_.emplace(kInstallationReportCommand);
+  }
+
+  const ReportWorkspace& Workspace() const { return dialog_->Workspace(); }
+
+  host::PixelPoint At(std::string_view region, int index = 0) {
+    host::RunTurn();
+    const Point2 point = FindRegionPointByName(Workspace().editor, region, index).value();
+    return {static_cast<int>(point.x), static_cast<int>(point.y)};
+  }
+  void Click(std::string_view region, int index = 0) {
+    window_->Click(kReportEditorGadget, At(region, index));
+  }
+  void LoadDemo() {
+    host::AnswerQuestion(true);
+    Click("demo");
+  }
+  void TypeTitle(const char* text) {
+    Click("field_title");
+    window_->Type(text);
+  }
+  void Export(bool open_it = false) {
+    host::AnswerFileDialog(folder_.Path() / "report");
+    host::AnswerQuestion(open_it);
+    Click("export");
+  }
+
+  ScratchFolder folder_;
+  std::filesystem::path pdf_ = folder_.Path() / "report.pdf";
+  ReportBuilderDialog* dialog_ = nullptr;
+  std::optional<host::WindowDriver> window_;
+};
+
+TEST_F(ReportDialog, StoresAfterAPauseAndSurvivesSavingAndLoading) {
+  Open();
+  host::RunFor(1000);
+  EXPECT_FALSE(document_->IsChanged());
+  EXPECT_FALSE(Has(document_->Data(), DOCUMENT_REPORT));
+
+  TypeTitle("Łódź");
+  host::RunFor(250);
+  EXPECT_FALSE(document_->IsChanged());
+  host::RunFor(200);
+  EXPECT_TRUE(document_->IsChanged());
+  window_->Type(" Ω");
+  window_->ClickCloseBox();
+
+  ASSERT_TRUE(host::SaveDocument(*document_, folder_.Path() / "scene.c4d"));
+  host::CloseAllDocuments();
+  host::SetActiveDocument(host::InsertDocument(host::LoadDocument(folder_.Path() / "scene.c4d")));
+  Open();
+  EXPECT_EQ(Workspace().report.title, "Łódź Ω");
+}
+
+TEST_F(ReportDialog, FollowsTheActiveDocumentAndStoresFirst) {
+  AddCustom();
+  Open();
+  TypeTitle("First");
+  host::BaseDocument* second = host::InsertDocument(host::BaseDocument::Alloc());
+  host::SetActiveDocument(second);
+  host::RunFor(100);
+  EXPECT_EQ(LoadReport(*document_)->title, "First");
+  EXPECT_EQ(Workspace().report, Report());
+  EXPECT_TRUE(Workspace().scene.projectors.empty());
+
+  TypeTitle("Lost with its document");
+  host::CloseDocument(second);
+  host::RunFor(500);
+  EXPECT_EQ(Workspace().report.title, "First");
+  EXPECT_EQ(LoadReport(*document_)->title, "First");
+  EXPECT_EQ(Workspace().scene.projectors.size(), 1u);
+}
+
+TEST_F(ReportDialog, AnUnreadableReportSurvivesEditing) {
+  const host::String newer = R"({"format":"kavel.report","version":2})";
+  host::BaseContainer stored;
+  Set(stored, REPORT_JSON, newer);
+  stored.SetData(2, "an older one");
+  Set(document_->Data(), DOCUMENT_REPORT, stored);
+
+  Open();
+  host::RunFor(500);
+  EXPECT_EQ(Get(document_->Data(), DOCUMENT_REPORT), stored);
+  for (const char* text : {"A", "B"}) {
+    TypeTitle(text);
+    host::RunFor(500);
+  }
+  stored = Get(document_->Data(), DOCUMENT_REPORT);
+  EXPECT_EQ(LoadReport(*document_)->title, "AB");
+  EXPECT_EQ(stored.GetString(2), "an older one");
+  EXPECT_EQ(stored.GetString(3), newer);
+  EXPECT_EQ(stored.Size(), 3u);
+  EXPECT_EQ(host::ShownTexts(PromptKind::kMessage),
+            Texts{"The stored report is damaged or from a newer version. It is kept in the document."});
+}
+
+TEST_F(ReportDialog, TheDemoReplacesTheReportOnlyWhenConfirmed) {
+  Open();
+  TypeTitle("Mine");
+  host::AnswerQuestion(false);
+  Click("demo");
+  EXPECT_EQ(Workspace().report.title, "Mine");
+  LoadDemo();
+  host::RunFor(500);
+  EXPECT_EQ(LoadReport(*document_), MakeDemoReport(Workspace().scene));
+}
+
+TEST_F(ReportDialog, ExportProposesANameAndReportsTheOutcome) {
+  const std::pair<const char*, const char*> names[] = {{"", "installation_report.pdf"},
+                                                       {"Stage.final.c4d", "Stage.final_report.pdf"},
+                                                       {".scene", ".scene_report.pdf"}};
+  Open();
+  for (const auto& [saved_as, proposed] : names) {
+    const std::filesystem::path folder = *saved_as != 0 ? folder_.Path() : "";
+    ASSERT_TRUE(folder.empty() || host::SaveDocument(*document_, folder / saved_as));
+    Click("reload");
+    host::AnswerFileDialog(std::nullopt);
+    Click("export");
+    EXPECT_EQ(host::ShownPrompts().back().file, folder / proposed);
+  }
+
+  TypeTitle("Typed just now");
+  Export(true);
+  EXPECT_EQ(CountPdfLines(ReadPdfLines(pdf_), "Typed just now"), 1);
+  EXPECT_EQ(host::ShownTexts(PromptKind::kQuestion), Texts{"PDF exported (1 pages).\n\nOpen it now?"});
+  EXPECT_EQ(host::ShownPrompts().back().kind, PromptKind::kOpenedFile);
+  EXPECT_EQ(host::ShownPrompts().back().file, pdf_);
+
+  host::AnswerFileDialog(folder_.Path() / "missing/report.pdf");
+  Click("export");
+  EXPECT_EQ(host::ShownTexts(PromptKind::kMessage),
+            Texts{"The PDF could not be exported.\nThe file could not be written. Check the folder, "
+                  "its permissions and the free space."});
+}
+
+// A custom projector of 1920 x 1080 and 5000 lm with the throw ratio 0.8.
+TEST_F(ReportDialog, PrintsTheHandWorkedFiguresOfARolledProjector) {
+  host::BaseObject& projector = AddCustom();
+  projector.SetName("Portrait");
+  projector.SetRelPos({-250, 400, 125});
+  Settle();
+  Type(projector, CalcMode::kDistance, 800);
+  Edit(projector, PROJECTOR_BANK, std::numbers::pi / 2);
+  Edit(projector, PROJECTOR_SHIFT_V, 0.25);
+  Open();
+  LoadDemo();
+  Export();
+
+  ExpectSoundPdf(pdf_);
+  const auto lines = ReadPdfLines(pdf_);
+  for (const char* row :
+       {"1 Portrait Custom — 1920 × 1080 5000 1", "1 Portrait -2.500 4.000 1.250 0.00 0.00 90.00",
+        "1 Portrait 8.00 10.00 5.62 0.800 5.21 89", "1 Portrait 1 — — — —",
+        "1 Portrait 0.00 +25.00 0.0"}) {
+    EXPECT_EQ(CountPdfLines(lines, row), 1) << row << testing::PrintToString(lines);
+  }
+}
+
+TEST_F(ReportDialog, RenderFailuresShowInOneBoxWhenTheQueueEnds) {
+  host::BaseObject& first = AddCustom();
+  host::BaseObject& second = AddCustom();
+  Report report;
+  report.sections = {MakeReportSection(report, "Views")};
+  report.sections[0].blocks = {MakeReportBlock(report, BlockKind::kAllViews)};
+  StoreReport(*document_, report);
+  Open();
+  document_->DeleteObject(&first);
+  document_->DeleteObject(&second);
+
+  Click("render_all");
+  host::RunFor(100);
+  EXPECT_EQ(Workspace().renders.QueuedFrameCount(2), 1);
+  EXPECT_EQ(host::ShownTexts(PromptKind::kMessage), Texts{});
+  host::RunFor(500);
+  EXPECT_EQ(host::ShownTexts(PromptKind::kMessage),
+            Texts{"Some frames could not be rendered.\n\n"
+                  "The camera of this frame is no longer in the scene."});
+}
+
+TEST_F(ReportDialog, TakesThePointerAndTheWheelAtAnyScale) {
+  host::Theme large = host::Theme::Light();
+  large.digit_width = 10;
+  host::SetTheme(large);
+  Open();
+  LoadDemo();
+  const ReportEditor& editor = Workspace().editor;
+
+  host::PixelPoint start = At("field_title");
+  start.x = static_cast<int>(start.x - 190 * editor.scale);
+  window_->Drag(kReportEditorGadget, {start, {start.x + 20, start.y}, {start.x + 500, start.y}});
+  window_->Type("Dragged over");
+  EXPECT_EQ(Workspace().report.title, "Dragged over");
+  window_->DoubleClick(kReportEditorGadget, start);
+  window_->Type("Clicked");
+  EXPECT_EQ(Workspace().report.title, "Clicked over");
+  host::RunFor(700);
+  EXPECT_FALSE(editor.text_edit->caret_visible);
+
+  window_->Hover(kReportEditorGadget, At("export"));
+  EXPECT_TRUE(editor.hovered);
+  window_->Leave();
+  host::RunFor(100);
+  EXPECT_FALSE(editor.hovered);
+
+  window_->Wheel(kReportEditorGadget, -1200);
+  EXPECT_EQ(editor.edit_scroll.offset, 3 * 48);
+}
+
+TEST_F(ReportDialog, DoesNotOpenWithoutItsFonts) {
+  std::filesystem::create_directories(folder_.Path() / "res/fonts");
+  SetPluginRootPath(folder_.Path());
+  EXPECT_FALSE(host::CallCommand(kInstallationReportCommand));
+  EXPECT_EQ(host::ShownTexts(PromptKind::kMessage),
+            Texts{"The fonts in res/fonts are missing. Reinstall the plug-in."});
+}
+
+TEST_F(ReportDialog, LOOK) {
+  if (!getenv("LOOK")) return;
+  host::BaseObject* wall = document_->InsertObject(host::BaseObject::Alloc(host::Ocube));
+  wall->SetParameter(host::CUBE_SIZE, host::Vector(3600, 1400, 40)); wall->SetRelPos({0, 700, 20});
+  host::BaseObject* floor = document_->InsertObject(host::BaseObject::Alloc(host::Ocube));
+  floor->SetParameter(host::CUBE_SIZE, host::Vector(4000, 10, 2400)); floor->SetRelPos({0, -5, -1000});
+  int i = 0;
+  for (auto [m, l] : {std::pair{"H20", "NG-14"}, {"ZY-U14", "ZU-14"}, {"H20", ""}}) {
+    host::BaseObject& p = AddModel(m, l);
+    p.SetRelPos({1000.0 - 1000 * i, 450, -1500}); Settle();
+    Type(p, CalcMode::kDistance, 1500);
+    if (i++ == 0) { Edit(p, STACK_ENABLED, true); Edit(p, STACK_COLUMNS, 2); }
+  }
+  host::SaveDocument(*document_, folder_.Path() / "Town hall.c4d");
+  Open();
+  (void)window_->SavePicture("/tmp/rp/e0.png");
+  LoadDemo(); Click("render_all"); host::RunFor(1500);
+  Click("blk_select", 1);
+  window_->Hover(kReportEditorGadget, At("add_render"));
+  Click("field_title"); window_->Key(host::KEY_LEFT, host::QSHIFT); window_->Key(host::KEY_LEFT, host::QSHIFT);
+  window_->Hover(kReportEditorGadget, At("add_render"));
+  (void)window_->SavePicture("/tmp/rp/e1.png");
+  for (int k = 0; k < 5; ++k) window_->Wheel(kReportEditorGadget, -360);
+  Click("blk_select", 3); Click("sec_break", 1); host::RunFor(500);
+  (void)window_->SavePicture("/tmp/rp/e2.png");
+  Click("sec_break", 1);
+  host::SetTheme(host::Theme::Light());
+  for (int k = 0; k < 25; ++k) window_->Wheel(kReportEditorGadget, -360);
+  Click("blk_select", 7);
+  window_->Resize({100, 800});
+  (void)window_->SavePicture("/tmp/rp/e3.png");
+  host::SetTheme(host::Theme::Dark());
+  Click("mode_pages"); host::RunFor(500);
+  (void)window_->SavePicture("/tmp/rp/e4.png");
+  Export(); std::filesystem::copy_file(pdf_, "/tmp/rp/look.pdf", std::filesystem::copy_options::overwrite_existing);
+}
+
+}  // namespace
+}  // namespace kavel

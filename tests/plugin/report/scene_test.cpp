@@ -1,0 +1,246 @@
+// Capturing a document and rendering its views.
+#include <gtest/gtest.h>
+
+#include <numbers>
+#include <thread>
+
+#include "engine/report/tables.h"
+#include "host/render/render.h"
+#include "host/scene/light.h"
+#include "host/system/faults.h"
+#include "plugin/report/editor/views.h"
+#include "plugin/report/scene_capture.h"
+#include "plugin/report/top_view.h"
+#include "tests/support/projector_scene.h"
+#include "tests/support/report_samples.h"
+
+namespace kavel {
+namespace {
+
+constexpr char kCameraGone[] = "The camera of this frame is no longer in the scene.";
+
+class ReportCapture : public ProjectorScene {
+ protected:
+  ReportProjector Captured() const { return CaptureReportScene(*document_).projectors.at(0); }
+
+  host::BaseObject& Add(std::int32_t type, const host::Vector& position = {}) {
+    host::BaseObject& object = *document_->InsertObject(host::BaseObject::Alloc(type));
+    object.SetRelPos(position);
+    return object;
+  }
+};
+
+TEST_F(ReportCapture, ListsCamerasInMenuOrderAndKeepsUnlitProjectors) {
+  Add(host::Ocamera).SetName("Audience");
+  host::BaseObject& projector = AddCustom();
+  projector.SetName("Dark");
+  SetProjectorFlag(&projector, MANAGER_LAMP, false);
+  host::BaseObject* mapping = projector.InsertLast(host::BaseObject::Alloc(host::Ocamera));
+  Set(*mapping->GetDataInstance(), MAPPING_CAMERA_MARK, 1);
+
+  std::vector<std::string> labels;
+  for (const CameraChoice& camera : CaptureReportScene(*document_).cameras) {
+    labels.push_back(camera.label);
+  }
+  EXPECT_EQ(labels, (std::vector<std::string>{"Top view", "Current view", "Dark", "Audience"}));
+  EXPECT_FALSE(Captured().lit);
+  EXPECT_TRUE(Captured().beam);
+}
+
+TEST_F(ReportCapture, TakesTheEquipmentFromTheCatalogue) {
+  host::BaseObject& projector = AddModel("H20", "NG-14");
+  const ProjectorRow& row = *GetProjectorDatabase()->FindProjector(ModelId("H20"));
+  EXPECT_TRUE(Captured().model.ends_with(" " + row.Label)) << Captured().model;
+  EXPECT_EQ(Captured().lens, GetProjectorDatabase()->FindLens(LensId("NG-14"))->Label);
+  EXPECT_EQ(Captured().rated_lumens, row.LumensNormalISO);
+  EXPECT_EQ(Captured().power_w, row.PowerNormal220);
+  EXPECT_EQ(Captured().weight_kg, row.Weight);
+  EXPECT_NE(CaptureReportScene(*document_).database_version, "");
+
+  Set(*projector.GetDataInstance(), PROJECTOR_MODEL, 999999);
+  EXPECT_EQ(Captured().model + Captured().lens, "");
+  EXPECT_FALSE(Captured().rated_lumens || Captured().resolution);
+
+  AddModel("ZY-U14");
+  EXPECT_FALSE(Captured().power_w || Captured().weight_kg);
+}
+
+// The tables' notes tell the crew which way each figure counts.
+TEST_F(ReportCapture, DirectionsAreThoseThatTheNotesState) {
+  host::BaseObject& projector = AddCustom();
+  Edit(projector, PROJECTOR_SHIFT_H, 0.2);
+  Edit(projector, PROJECTOR_SHIFT_V, 0.2);
+  const ProjectorCone level = Cone(projector);
+  const host::Vector centre = (Corners(level)[0] + Corners(level)[2]) * 0.5 - level.world.off;
+  EXPECT_NEAR(centre.x, Captured().machines[0].shift_h / 100 * level.sw / 2, 0.01);
+  EXPECT_NEAR(centre.y, Captured().machines[0].shift_v / 100 * level.sw * level.aspect / 2, 0.01);
+  EXPECT_GT(std::min({centre.x, centre.y, centre.z}), 1);
+
+  Edit(projector, STACK_ENABLED, true);
+  Edit(projector, STACK_COLUMNS, 2);
+  const std::vector<ReportMachine> machines = Captured().machines;
+  ASSERT_EQ(machines.size(), 4u);
+  EXPECT_GT(machines[0].position.x, machines[1].position.x);
+  EXPECT_LT(machines[0].position.y, machines[2].position.y);
+
+  Edit(projector, PROJECTOR_BANK, 0.3);
+  const host::Vector up = Cone(projector).world.v2;
+  EXPECT_NEAR(Captured().angles.bank, std::atan2(up.x, up.y) * 180 / std::numbers::pi, 1e-6);
+  EXPECT_NEAR(std::abs(Captured().angles.bank), 17.19, 0.01);
+
+  host::BaseObject& parent = Add(host::Onull);
+  parent.SetRelRot({std::numbers::pi / 6, std::numbers::pi / 18, 0});
+  const host::Vector forward = Cone(AddCustom(&parent)).world.v3 * -1.0;
+  EXPECT_LT(forward.x, -0.4);
+  EXPECT_GT(forward.y, 0.1);
+  EXPECT_NEAR(Captured().angles.heading, 30, 1e-6);
+  EXPECT_NEAR(Captured().angles.pitch, 10, 1e-6);
+}
+
+class ReportViews : public ReportCapture {
+ protected:
+  RenderedView Render(std::string camera, ProjectorStates states = {}) {
+    return RenderView(document_, {.camera_id = std::move(camera),
+                                  .width = 32,
+                                  .height = 32,
+                                  .projectors = std::move(states)});
+  }
+
+  void AddWall() {
+    Add(host::Ocube, {0, 0, 510}).SetParameter(host::CUBE_SIZE, host::Vector(3000, 3000, 20));
+  }
+
+  static int Brightness(const RenderedView& view) {
+    int sum = 0;
+    for (int i = 0; i < 32 * 32; ++i) sum += view.bitmap->GetPixel(i % 32, i / 32).g;
+    return sum / (32 * 32);
+  }
+};
+
+TEST_F(ReportViews, TheTopViewFramesProjectorsElseGeometryElseADefaultBox) {
+  ASSERT_EQ(Render("top").error, "");
+  EXPECT_EQ(LastTopViewDiagnostic(),
+            "bounds (-500, -500, -500) to (500, 500, 500), centre (0, 0, 0), camera at (0, 3500, 0) "
+            "(3000 cm back), focal read back 100.0 mm, aperture 36.0 mm, looking along (0, -100, 0)");
+  EXPECT_NEAR(host::GetLastRender().camera.off.y, 3500, 1e-6);
+  EXPECT_EQ(host::GetLastRender().lights.size(), 1u);
+  EXPECT_EQ(document_->GetFirstObject(), nullptr);
+
+  Add(host::Olight, {9000, 0, 0});
+  Add(host::Ocube, {100, 0, 0}).SetParameter(host::CUBE_SIZE, host::Vector(200, 100, 600));
+  ASSERT_EQ(Render("top").error, "");
+  EXPECT_TRUE(LastTopViewDiagnostic().starts_with("bounds (0, -50, -300) to (200, 50, 300)"));
+
+  Type(AddCustom(), CalcMode::kDistance, 2000);
+  ASSERT_EQ(Render("top").error, "");
+  EXPECT_TRUE(LastTopViewDiagnostic().starts_with("bounds (-200, 0, -300) to (200, 0, 2300)"))
+      << LastTopViewDiagnostic();
+}
+
+TEST_F(ReportViews, LookThroughTheNamedCameraWithTheAskedSettings) {
+  host::BaseObject& parent = Add(host::Onull, {10, 20, 30});
+  host::BaseObject* camera = parent.InsertLast(host::BaseObject::Alloc(host::Ocamera));
+  host::BaseContainer& own = *document_->GetActiveRenderData()->GetDataInstance();
+  own.SetData(host::RDATA_ANTIALIASING, std::int32_t{host::ANTIALIASING_BEST});
+  ViewRequest request = {SceneCameraId(*camera), 20, 16};
+  for (const RenderLook look : {RenderLook::kViewport, RenderLook::kRealistic}) {
+    request.look = look;
+    ASSERT_EQ(RenderView(document_, request).error, "");
+    const host::RenderRecord record = host::GetLastRender();
+    EXPECT_EQ(record.camera.off, host::Vector(10, 20, 30));
+    EXPECT_EQ(record.settings.GetInt32(host::RDATA_ANTIALIASING), static_cast<int>(look) + 1);
+    EXPECT_EQ(record.settings.GetFloat(host::RDATA_FILM_ASPECT), 1.25);
+    EXPECT_TRUE(record.lights.empty());
+  }
+  EXPECT_EQ(Render("view").error, "");
+}
+
+TEST_F(ReportViews, ProjectorsShowWhatTheFrameAsksInTheCloneOnly) {
+  AddWall();
+  host::BaseObject& viewed = AddCustom();
+  host::BaseObject& other = AddCustom();
+  const std::string id = ProjectorCameraId(viewed);
+  const std::string other_id = ProjectorCameraId(other);
+
+  const int pattern = Brightness(Render(id, {.test_pattern_ids = {id}, .solo_id = id}));
+  EXPECT_GT(pattern, 10);
+  EXPECT_GT(Brightness(Render(id, {.lit_ids = {id}, .solo_id = id})), pattern + 20);
+  EXPECT_GT(Brightness(Render(id, {.test_pattern_ids = {id, other_id}})), pattern + 10);
+  EXPECT_EQ(Brightness(Render(id, {{id, other_id}, {id, other_id}, id})), pattern);
+  EXPECT_EQ(ProjectorManagerState::Read(&viewed), ProjectorManagerState::Read(&other));
+  EXPECT_TRUE(IsProjectorLit(&other) && Get(other.Data(), MANAGER_SLIDE));
+}
+
+TEST_F(ReportViews, EveryFailureHasItsMessage) {
+  EXPECT_EQ(RenderView(nullptr, {"top", 16, 16}).error, "Nothing to render.");
+  EXPECT_EQ(RenderView(document_, {"top", 16, 0}).error, "Nothing to render.");
+  std::thread([&] { EXPECT_EQ(Render("top").error, "Nothing to render."); }).join();
+  for (const char* id : {"viewport", "cam", "cam:0000000000000000", "proj:0000000000000001"}) {
+    EXPECT_EQ(Render(id).error, kCameraGone) << id;
+  }
+  EXPECT_EQ(Render(ProjectorCameraId(Add(kProjectorObject))).error,
+            "This projector has no camera yet: select it once so it is built.");
+  EXPECT_EQ(RenderView(document_, {"top", 9000, 16}).error, "Out of memory.");
+}
+
+TEST_F(ReportViews, TheQueueRendersOneFrameACallAndKeepsOldPictures) {
+  host::BaseObject& camera = Add(host::Ocamera);
+  const ReportScene scene = CaptureReportScene(*document_);
+  Report report = ReportOf({BlockKind::kRenderFrames, BlockKind::kRenderFrames});
+  ReportBlock& block = report.sections[0].blocks[0];
+  block.shape = FrameShape::kPanoramic;
+  block.frame_layout = 1;
+  block.cameras = {"top", SceneCameraId(camera)};
+  ReportRender store;
+  std::string error;
+  const auto next = [&] { return store.RenderNext(document_, report, scene, error); };
+
+  store.QueueBlock(report.sections[0].blocks[1], scene);
+  report.sections[0].blocks.pop_back();
+  store.QueueBlock(block, scene);
+  store.QueueBlock(block, scene);
+  EXPECT_EQ(RenderStatusOf(block, scene, &store).note,
+            "Rendering 2 frames in Cinema 4D (Viewport preset)…");
+  EXPECT_TRUE(next());
+  EXPECT_EQ(store.FrameState({block.id, 0}), FrameRenderState::kRendered);
+  EXPECT_EQ(store.FrameState({block.id, 1}), FrameRenderState::kQueued);
+  EXPECT_EQ(store.BlockRenderTime(block.id), "");
+  EXPECT_TRUE(next());
+  EXPECT_FALSE(next());
+  EXPECT_STREQ(RenderStatusOf(block, scene, &store).button, "Re-render");
+
+  const host::BaseBitmap* old = store.FrameImage({block.id, 1});
+  block.cameras = {"gone", "gone"};
+  store.QueueBlock(block, scene);
+  EXPECT_TRUE(next() && next());
+  EXPECT_EQ(error, kCameraGone);
+  EXPECT_EQ(store.FrameImage({block.id, 1}), old);
+
+  store.ForgetBlock(block.id);
+  store.QueueBlock(block, scene);
+  EXPECT_TRUE(next() && next());
+  EXPECT_EQ(store.BlockRenderTime(block.id).size(), 5u);
+  EXPECT_STREQ(RenderStatusOf(block, scene, &store).button, "Create render");
+}
+
+TEST(ReportRequests, FollowTheFrameAndItsOptions) {
+  const ReportScene scene = SampleScene({SampleProjector("A"), SampleProjector("B")});
+  const std::vector both = {scene.projectors[0].id, scene.projectors[1].id};
+  ReportBlock block = {.kind = BlockKind::kAllViews};
+  ViewRequest request = RequestForFrame(block, scene, 1, {0, 0, 1000, 400});
+  EXPECT_EQ(std::pair(request.width, request.height), std::pair(2400, 960));
+  EXPECT_EQ(request.time_limit_seconds, 120);
+  EXPECT_EQ(request.projectors.test_pattern_ids, both);
+
+  block.look = RenderLook::kRealistic;
+  block.test_pattern_on_all = false;
+  block.only_viewed_projector = true;
+  request = RequestForFrame(block, scene, 1, {0, 0, 100.3, 2});
+  EXPECT_EQ(std::pair(request.width, request.height), std::pair(251, 16));
+  EXPECT_EQ(request.time_limit_seconds, 0);
+  EXPECT_EQ(request.projectors.lit_ids, std::vector{both[1]});
+  EXPECT_EQ(request.projectors.solo_id, both[1]);
+}
+
+}  // namespace
+}  // namespace kavel

@@ -159,7 +159,8 @@ TEST_F(ReportDialog, ExportProposesANameAndReportsTheOutcome) {
                   "its permissions and the free space."});
 }
 
-// A custom projector of 1920 x 1080 and 5000 lm with the throw ratio 0.8.
+// A new projector has 1920 x 1080 pixels, 5000 lm and the throw ratio 0.8. Its target is 5 m ahead
+// and stays there, so a throw of 8 m moves the lens 3 m back.
 TEST_F(ReportDialog, PrintsTheHandWorkedFiguresOfARolledProjector) {
   host::BaseObject& projector = AddCustom();
   projector.SetName("Portrait");
@@ -175,7 +176,7 @@ TEST_F(ReportDialog, PrintsTheHandWorkedFiguresOfARolledProjector) {
   ExpectSoundPdf(pdf_);
   const auto lines = ReadPdfLines(pdf_);
   for (const char* row :
-       {"1 Portrait Custom — 1920 × 1080 5000 1", "1 Portrait -2.500 4.000 1.250 0.00 0.00 90.00",
+       {"1 Portrait Custom — 1920 × 1080 5000 1", "1 Portrait -2.500 4.000 -1.750 0.00 0.00 90.00",
         "1 Portrait 8.00 10.00 5.62 0.800 5.21 89", "1 Portrait 1 — — — —",
         "1 Portrait 0.00 +25.00 0.0"}) {
     EXPECT_EQ(CountPdfLines(lines, row), 1) << row << testing::PrintToString(lines);
@@ -248,8 +249,8 @@ TEST_F(ReportDialog, LOOK) {
   floor->SetParameter(host::CUBE_SIZE, host::Vector(4000, 10, 2400)); floor->SetRelPos({0, -5, -1000});
   int i = 0;
   for (auto [m, l] : {std::pair{"H20", "NG-14"}, {"ZY-U14", "ZU-14"}, {"H20", ""}}) {
-    host::BaseObject& p = AddModel(m, l);
-    p.SetRelPos({1000.0 - 1000 * i, 450, -1500}); Settle();
+    host::BaseObject* n = document_->InsertObject(host::BaseObject::Alloc(host::Onull)); host::BaseObject& p = AddModel(m, l, n); Edit(p, PROJECTOR_FREE_FROM_TARGET, true);
+    p.SetRelPos({1000.0 - 1000 * i, 450, 0}); Settle(); p.SetRelPos({1000.0 - 1000 * i, 450, -Cone(p).d_scr}); Settle();
     Type(p, CalcMode::kDistance, 1500);
     if (i++ == 0) { Edit(p, STACK_ENABLED, true); Edit(p, STACK_COLUMNS, 2); }
   }
@@ -263,9 +264,9 @@ TEST_F(ReportDialog, LOOK) {
   window_->Hover(kReportEditorGadget, At("add_render"));
   (void)window_->SavePicture("/tmp/rp/e1.png");
   for (int k = 0; k < 5; ++k) window_->Wheel(kReportEditorGadget, -360);
-  Click("blk_select", 3); Click("sec_break", 1); host::RunFor(500);
+  Click("blk_select", 3); for (int k = 0; k < 2; ++k) window_->Wheel(kReportEditorGadget, 360); Click("sec_break", 1); host::RunFor(500);
   (void)window_->SavePicture("/tmp/rp/e2.png");
-  Click("sec_break", 1);
+  Click("sec_break", 1); host::RunFor(500);
   host::SetTheme(host::Theme::Light());
   for (int k = 0; k < 25; ++k) window_->Wheel(kReportEditorGadget, -360);
   Click("blk_select", 7);

@@ -4,9 +4,8 @@
 #include <numbers>
 #include <thread>
 
-#include "engine/report/tables.h"
+#include "host/plugins/registration.h"
 #include "host/render/render.h"
-#include "host/scene/light.h"
 #include "host/system/faults.h"
 #include "plugin/report/editor/views.h"
 #include "plugin/report/scene_capture.h"
@@ -133,7 +132,7 @@ TEST_F(ReportViews, TheTopViewFramesProjectorsElseGeometryElseADefaultBox) {
 
   Type(AddCustom(), CalcMode::kDistance, 2000);
   ASSERT_EQ(Render("top").error, "");
-  EXPECT_TRUE(LastTopViewDiagnostic().starts_with("bounds (-200, 0, -300) to (200, 0, 2300)"))
+  EXPECT_TRUE(LastTopViewDiagnostic().starts_with("bounds (-200, 0, -1800) to (200, 0, 800)"))
       << LastTopViewDiagnostic();
 }
 
@@ -180,7 +179,43 @@ TEST_F(ReportViews, EveryFailureHasItsMessage) {
   }
   EXPECT_EQ(Render(ProjectorCameraId(Add(kProjectorObject))).error,
             "This projector has no camera yet: select it once so it is built.");
-  EXPECT_EQ(RenderView(document_, {"top", 9000, 16}).error, "Out of memory.");
+
+  const struct {
+    host::Fault fault;
+    std::int32_t type;
+    const char* camera;
+    const char* error;
+  } faults[] = {
+      {host::Fault::kAllocation, host::Ocamera, "top", "Out of memory."},
+      {host::Fault::kClone, host::Ocamera, "view", "Out of memory."},
+      {host::Fault::kClone, 0, "top", "Out of memory."},
+      {host::Fault::kBitmap, host::kAnyType, "top", "Out of memory."},
+      {host::Fault::kRenderBreak, 3, "top", "Render cancelled."},
+      {host::Fault::kRender, 5, "top", "The render failed (code 5)."},
+  };
+  for (const auto& [fault, type, camera, error] : faults) {
+    host::MakeFail(fault, type);
+    const RenderedView view = Render(camera);
+    EXPECT_EQ(view.error, error);
+    EXPECT_EQ(view.bitmap, nullptr);
+  }
+}
+
+struct SlowObject : host::ObjectData {
+  void CheckDirty(host::BaseObject&, host::BaseDocument&) override { host::GeSleep(3000); }
+};
+
+TEST_F(ReportViews, ARenderStopsAtItsTimeLimit) {
+  constexpr std::int32_t kSlowObject = 1000001;
+  ASSERT_TRUE(host::RegisterObjectPlugin({.id = kSlowObject,
+                                          .flags = host::OBJECT_GENERATOR,
+                                          .allocate = [] { return std::make_unique<SlowObject>(); }}));
+  Add(kSlowObject);
+  ViewRequest request = {.camera_id = "top", .width = 16, .height = 16, .time_limit_seconds = 2};
+  EXPECT_EQ(RenderView(document_, request).error,
+            "The render took longer than 2 s and was stopped.");
+  request.time_limit_seconds = 0;
+  EXPECT_EQ(RenderView(document_, request).error, "");
 }
 
 TEST_F(ReportViews, TheQueueRendersOneFrameACallAndKeepsOldPictures) {

@@ -179,7 +179,7 @@ TEST_F(ReportDialog, PrintsTheHandWorkedFiguresOfARolledProjector) {
        {"1 Portrait Custom — 1920 × 1080 5000 1", "1 Portrait -2.500 4.000 -1.750 0.00 0.00 90.00",
         "1 Portrait 8.00 10.00 5.62 0.800 5.21 89", "1 Portrait 1 — — — —",
         "1 Portrait 0.00 +25.00 0.0"}) {
-    EXPECT_EQ(CountPdfLines(lines, row), 1) << row << testing::PrintToString(lines);
+    EXPECT_EQ(CountPdfLines(lines, row), 1) << row << RunPdfTool("pdftotext -layout", pdf_, "- | grep Portrait");
   }
 }
 

@@ -17,6 +17,8 @@ constexpr double kLineHeight = 10;
 constexpr double kRowPadding = 1.5;  // above and below the lines
 constexpr double kHeadPadding = 3;
 constexpr double kCellPadding = 4;
+// The excess keeps rounding errors from wrapping the widest text.
+constexpr double kCellSurround = 2 * kCellPadding + 0.01;
 constexpr double kMachineIndent = 8;
 constexpr double kNotesGap = 4;
 constexpr std::size_t kNameColumn = 1;
@@ -90,12 +92,11 @@ class TableSetter {
       for (std::size_t column = 0; column < row.cells.size(); ++column) {
         const double width = fonts.MeasureText(row.cells[column].text, StyleOf(row, column));
         text_widths_[index * ColumnCount() + column] = width;
-        if (Spans(row, column)) continue;
-        widths[column] = std::max(widths[column], width + Indent(row, column));
+        double& needed = Spans(row, column) ? span_width_ : widths[column];
+        needed = std::max(needed, width + Indent(row, column));
       }
     }
-    // The excess keeps rounding errors from wrapping the widest text.
-    for (double& width : widths) width += 2 * kCellPadding + 0.01;
+    for (double& width : widths) width += kCellSurround;
     return widths;
   }
 
@@ -120,12 +121,16 @@ class TableSetter {
 
   void FitColumns(std::vector<double> widths) {
     NarrowTextColumns(widths);
-    // All columns but the projector's number share the spare width.
+    // The name and the columns after it share the spare width. The name gives up its share as far
+    // as a text that spans those columns needs it.
     const double spare = kContentWidth - std::accumulate(widths.begin(), widths.end(), 0.0);
-    const double share = spare / static_cast<double>(ColumnCount() - 1);
-    edges_ = {0};
-    for (std::size_t column = 0; column < ColumnCount(); ++column) {
-      edges_.push_back(edges_.back() + widths[column] + (column > 0 ? share : 0));
+    const double others = static_cast<double>(ColumnCount() - kNameColumn - 1);
+    const double beside_span =
+        kContentWidth - widths[0] - widths[kNameColumn] - span_width_ - kCellSurround;
+    const double name_share = std::max(std::min(spare / (others + 1), beside_span), 0.0);
+    edges_ = {0, widths[0], widths[0] + widths[kNameColumn] + name_share};
+    for (std::size_t column = kNameColumn + 1; column < ColumnCount(); ++column) {
+      edges_.push_back(edges_.back() + widths[column] + (spare - name_share) / others);
     }
   }
 
@@ -257,6 +262,7 @@ class TableSetter {
   std::vector<WrappedText> heads_;
   std::vector<WrappedText> notes_;
   std::vector<double> text_widths_;             // of all cells, row by row
+  double span_width_ = 0;  // of the widest text that spans columns
   std::vector<double> edges_;                   // of the columns, from 0 to the content width
   std::vector<std::vector<TextLine>> wrapped_;  // the cells of the row being placed
 };

@@ -162,8 +162,7 @@ const TableRecipe& RecipeOf(TableSource source) {
       {.columns = {{"Shift H\n(%)"}, {"Shift V\n(%)"}, {"Miss\n(cm)"}},
        .cells = ShiftCells,
        .lists_machines = true,
-       .note = "100 % moves the picture by half its width (H) or half its height (V). Positive is "
-               "to the picture's right and top, seen from behind the projector."},
+       .note = "100 % moves the picture by half its width (H) or height (V). Positive is towards its right and top, seen from behind."},
   };
   const auto index = static_cast<std::size_t>(source);
   return recipes[index < std::size(recipes) ? index : 0];
@@ -178,6 +177,7 @@ std::string RigText(const ReportProjector& projector) {
   std::string text = Counted(std::ssize(projector.machines), "machine") + ": " +
                      Counted(rig.rows, "row") + " × " + Counted(rig.columns, "column") + ", pitch";
   if (rig.rows > 1) text += " V " + RbFixed(rig.vertical_pitch, 1) + " cm";
+  if (rig.rows > 1 && rig.columns > 1) text += ",";
   if (rig.columns > 1) text += " H " + RbFixed(rig.horizontal_pitch, 1) + " cm";
   return text;
 }

@@ -46,6 +46,14 @@ SnapshotAngles AnglesOf(const ProjectorCone& cone) {
   return SnapshotAnglesOf({.v1 = cone.world.v1 * -1.0, .v2 = cone.world.v2, .v3 = cone.world.v3 * -1.0});
 }
 
+// The width follows from the throw, so that the figures of a row always agree. A projector that is
+// free from its target has left that behind, and throws as far as its optics are set.
+ReportBeam BeamOf(const ProjectorCone& cone, const host::BaseContainer& data) {
+  const double distance = Get(data, PROJECTOR_FREE_FROM_TARGET) ? cone.sw * cone.tr : cone.d_scr;
+  const double width = distance / cone.tr;
+  return {distance, width, width * cone.aspect, cone.tr, cone.lumens};
+}
+
 ReportMachine MachineOf(const StackUnitSnapshot& unit) {
   return {.row = unit.row,
           .column = unit.column,
@@ -69,7 +77,7 @@ ReportProjector CaptureProjector(const host::BaseObject& object,
   SnapshotAngles angles = snapshot.angles;
   if (const std::optional<ProjectorCone> cone = ReadGeneratorLightSource(&object)) {
     angles = AnglesOf(*cone);
-    projector.beam = {cone->d_scr, cone->sw, cone->sw * cone->aspect, cone->tr, cone->lumens};
+    projector.beam = BeamOf(*cone, object.Data());
   }
   projector.angles = {angles.heading, angles.pitch, angles.bank};
 

@@ -12,8 +12,6 @@ constexpr double kContentInset = 10;
 constexpr double kWidth = kInspectorWidth - 2 * kContentInset;
 constexpr double kGap = 6;
 constexpr double kFrameIndent = 50;
-// A long checkbox label may use this much of the right inset before it is set smaller.
-constexpr double kLabelOverhang = 6;
 
 // The controls of one block. Each is put `gap` below the one before.
 class InspectorContent {
@@ -64,7 +62,7 @@ class InspectorContent {
 
   void Checkbox(const char* label, bool checked, EditorAction action) {
     DrawEditorCheckbox(paint_, label, checked, CommandOf(action), Row(kGap, kCheckboxHeight),
-                       kWidth + kLabelOverhang);
+                       kWidth);
   }
 
   void DrawFramesOptions() {
@@ -97,7 +95,7 @@ class InspectorContent {
     const auto checkbox = [&](const char* text, bool checked, EditorAction action) {
       DrawEditorCheckbox(paint_, text, checked, CommandOf(action, frame),
                          Row(4, kCheckboxHeight, kFrameIndent),
-                         kWidth - kFrameIndent + kLabelOverhang);
+                         kWidth - kFrameIndent);
     };
     checkbox("Show test pattern", block_.FrameShowsTestPattern(scene_, frame), kTogglePattern);
     checkbox("Only this projector", block_.FrameProjectorAlone(scene_, frame), kToggleAlone);

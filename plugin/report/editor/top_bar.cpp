@@ -1,6 +1,7 @@
 #include <utility>
 
 #include "engine/base/text.h"
+#include "engine/display/text_measure.h"
 #include "plugin/report/editor/views.h"
 #include "plugin/report/editor/widgets.h"
 
@@ -77,9 +78,10 @@ double DrawSectionCount(EditorPaint& paint, double right) {
 }
 
 void DrawDocumentLine(EditorPaint& paint, double left, double right) {
-  const EditorPaint::Clip clip(paint, {left, 0, right - left, kFaceHeight});
-  paint.Text(DocumentLine(*paint.Editor().scene),
-             {.size = kSmallTextSize, .colour = paint.Colours().muted}, left, 0, kFaceHeight);
+  const ReportTextStyle style = {.size = kSmallTextSize, .colour = paint.Colours().muted};
+  const auto measure = [&](std::string_view text) { return paint.Fonts().MeasureText(text, style); };
+  const std::string line = ShortenText(DocumentLine(*paint.Editor().scene), right - left, measure);
+  if (measure(line) <= right - left) paint.Text(line, style, left, 0, kFaceHeight);
 }
 
 }  // namespace

@@ -32,6 +32,9 @@ host::Owned<host::BaseDocument> MakeReportTestScene() {
   host::BaseObject* single = AddObject(*document, kProjectorObject, "Front left", {-400, 300, 0});
   if (wall == nullptr || rig == nullptr || single == nullptr) return nullptr;
   wall->SetParameter(host::CUBE_SIZE, host::Vector(1800, 800, 20));
+  // Camera mapping is kept up only in the active document, so the test pattern needs a real light.
+  // The rig goes without: 64 more would make every render slow.
+  Set(*single->GetDataInstance(), PROJECTOR_KEEPS_LIGHT, true);
   Evaluate(*document);
 
   // Written into the container, because an edit would be cut back to what the lenses reach.

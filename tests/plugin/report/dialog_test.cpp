@@ -162,10 +162,10 @@ TEST_F(ReportDialog, ExportProposesANameAndReportsTheOutcome) {
 // A new projector has 1920 x 1080 pixels, 5000 lm and the throw ratio 0.8. Its target is 5 m ahead
 // and stays there, so a throw of 8 m moves the lens 3 m back.
 TEST_F(ReportDialog, PrintsTheHandWorkedFiguresOfARolledProjector) {
-  host::BaseObject& projector = AddCustom();
+  host::BaseObject* truss = document_->InsertObject(host::BaseObject::Alloc(host::Onull));
+  truss->SetRelPos({-250, 400, 125});
+  host::BaseObject& projector = AddCustom(truss);
   projector.SetName("Portrait");
-  projector.SetRelPos({-250, 400, 125});
-  Settle();
   Type(projector, CalcMode::kDistance, 800);
   Edit(projector, PROJECTOR_BANK, std::numbers::pi / 2);
   Edit(projector, PROJECTOR_SHIFT_V, 0.25);
@@ -249,8 +249,7 @@ TEST_F(ReportDialog, LOOK) {
   floor->SetParameter(host::CUBE_SIZE, host::Vector(4000, 10, 2400)); floor->SetRelPos({0, -5, -1000});
   int i = 0;
   for (auto [m, l] : {std::pair{"H20", "NG-14"}, {"ZY-U14", "ZU-14"}, {"H20", ""}}) {
-    host::BaseObject* n = document_->InsertObject(host::BaseObject::Alloc(host::Onull)); host::BaseObject& p = AddModel(m, l, n); Edit(p, PROJECTOR_FREE_FROM_TARGET, true);
-    p.SetRelPos({1000.0 - 1000 * i, 450, 0}); Settle(); p.SetRelPos({1000.0 - 1000 * i, 450, -Cone(p).d_scr}); Settle();
+    host::BaseObject* n = document_->InsertObject(host::BaseObject::Alloc(host::Onull)); n->SetRelPos({1000.0 - 1000 * i, 450, -500}); host::BaseObject& p = AddModel(m, l, n);
     Type(p, CalcMode::kDistance, 1500);
     if (i++ == 0) { Edit(p, STACK_ENABLED, true); Edit(p, STACK_COLUMNS, 2); }
   }

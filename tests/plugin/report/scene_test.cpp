@@ -64,6 +64,15 @@ TEST_F(ReportCapture, TakesTheEquipmentFromTheCatalogue) {
   EXPECT_FALSE(Captured().power_w || Captured().weight_kg);
 }
 
+TEST_F(ReportCapture, AFreeProjectorKeepsItsThrowWhenItIsMoved) {
+  host::BaseObject& projector = AddCustom();
+  Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);
+  projector.SetRelPos({0, 900, 0});
+  Settle();
+  EXPECT_NEAR(Captured().beam->distance, 500, 1e-6);
+  EXPECT_NEAR(Captured().beam->width, 625, 1e-6);
+}
+
 // The tables' notes tell the crew which way each figure counts.
 TEST_F(ReportCapture, DirectionsAreThoseThatTheNotesState) {
   host::BaseObject& projector = AddCustom();

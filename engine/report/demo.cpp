@@ -16,6 +16,7 @@ ReportSection OverviewSection(Report& report, const ReportScene& scene) {
   frames.frame_layout = 1;
   frames.cameras = {kTopCameraId,
                     scene.projectors.empty() ? kViewCameraId : scene.projectors.front().id};
+  frames.test_pattern = {false, true};
   frames.caption = "The installation at a glance";
   section.blocks = {text, frames};
   return section;

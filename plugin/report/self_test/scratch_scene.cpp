@@ -1,5 +1,6 @@
 #include "plugin/report/self_test/scratch_scene.h"
 
+#include "host/scene/light.h"
 #include "plugin/projector/projector.h"
 
 namespace kavel {
@@ -29,9 +30,13 @@ host::Owned<host::BaseDocument> MakeReportTestScene() {
   if (!document) return nullptr;
   host::BaseObject* wall = AddObject(*document, host::Ocube, "Wall", {0, 400, 510});
   host::BaseObject* rig = AddObject(*document, kProjectorObject, "Rig", {100, 200, 0});
-  host::BaseObject* single = AddObject(*document, kProjectorObject, "Front left", {-400, 300, 0});
-  if (wall == nullptr || rig == nullptr || single == nullptr) return nullptr;
-  wall->SetParameter(host::CUBE_SIZE, host::Vector(1800, 800, 20));
+  host::BaseObject* single = AddObject(*document, kProjectorObject, "Front left", {-750, 300, 0});
+  host::BaseObject* moon = AddObject(*document, host::Olight, "Moon", {});
+  if (wall == nullptr || rig == nullptr || single == nullptr || moon == nullptr) return nullptr;
+  // Without a light of its own, the scene would get the host's, which outshines the pictures.
+  moon->SetParameter(host::LIGHT_TYPE, host::LIGHT_TYPE_DISTANT);
+  moon->SetParameter(host::LIGHT_BRIGHTNESS, 0.03);
+  wall->SetParameter(host::CUBE_SIZE, host::Vector(2400, 800, 20));
   // Camera mapping is kept up only in the active document, so the test pattern needs a real light.
   // The rig goes without: 64 more would make every render slow.
   Set(*single->GetDataInstance(), PROJECTOR_KEEPS_LIGHT, true);
@@ -42,6 +47,7 @@ host::Owned<host::BaseDocument> MakeReportTestScene() {
   Set(data, STACK_ENABLED, true);
   Set(data, STACK_ROWS, kRigSide);
   Set(data, STACK_COLUMNS, kRigSide);
+  Set(data, PROJECTOR_SLIDE_STRENGTH, 1.0 / (kRigSide * kRigSide));  // or it would show all white
   rig->SetDirty(host::DIRTYFLAGS_DATA);
   Evaluate(*document);
   return document;

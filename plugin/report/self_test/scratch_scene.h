@@ -5,7 +5,7 @@
 
 namespace kavel {
 
-// A wall, one projector, and a rig of 8 x 8 that is too large for its lenses' shift range;
+// A wall at night, one projector, and a rig of 8 x 8 that is too large for its lenses' shift range;
 // evaluated. Returns null if something cannot be allocated.
 host::Owned<host::BaseDocument> MakeReportTestScene();
 

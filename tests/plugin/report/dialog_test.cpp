@@ -241,41 +241,5 @@ TEST_F(ReportDialog, DoesNotOpenWithoutItsFonts) {
             Texts{"The fonts in res/fonts are missing. Reinstall the plug-in."});
 }
 
-TEST_F(ReportDialog, LOOK) {
-  if (!getenv("LOOK")) return;
-  host::BaseObject* wall = document_->InsertObject(host::BaseObject::Alloc(host::Ocube));
-  wall->SetParameter(host::CUBE_SIZE, host::Vector(3600, 1400, 40)); wall->SetRelPos({0, 700, 20});
-  host::BaseObject* floor = document_->InsertObject(host::BaseObject::Alloc(host::Ocube));
-  floor->SetParameter(host::CUBE_SIZE, host::Vector(4000, 10, 2400)); floor->SetRelPos({0, -5, -1000});
-  int i = 0;
-  for (auto [m, l] : {std::pair{"H20", "NG-14"}, {"ZY-U14", "ZU-14"}, {"H20", ""}}) {
-    host::BaseObject* n = document_->InsertObject(host::BaseObject::Alloc(host::Onull)); n->SetRelPos({1000.0 - 1000 * i, 450, -500}); host::BaseObject& p = AddModel(m, l, n);
-    Type(p, CalcMode::kDistance, 1500);
-    if (i++ == 0) { Edit(p, STACK_ENABLED, true); Edit(p, STACK_COLUMNS, 2); }
-  }
-  host::SaveDocument(*document_, folder_.Path() / "Town hall.c4d");
-  Open();
-  (void)window_->SavePicture("/tmp/rp/e0.png");
-  LoadDemo(); Click("render_all"); host::RunFor(1500);
-  Click("blk_select", 1);
-  window_->Hover(kReportEditorGadget, At("add_render"));
-  Click("field_title"); window_->Key(host::KEY_LEFT, host::QSHIFT); window_->Key(host::KEY_LEFT, host::QSHIFT);
-  window_->Hover(kReportEditorGadget, At("add_render"));
-  (void)window_->SavePicture("/tmp/rp/e1.png");
-  for (int k = 0; k < 5; ++k) window_->Wheel(kReportEditorGadget, -360);
-  Click("blk_select", 3); for (int k = 0; k < 2; ++k) window_->Wheel(kReportEditorGadget, 360); Click("sec_break", 1); host::RunFor(500);
-  (void)window_->SavePicture("/tmp/rp/e2.png");
-  Click("sec_break", 1); host::RunFor(500);
-  host::SetTheme(host::Theme::Light());
-  for (int k = 0; k < 25; ++k) window_->Wheel(kReportEditorGadget, -360);
-  Click("blk_select", 7);
-  window_->Resize({100, 800});
-  (void)window_->SavePicture("/tmp/rp/e3.png");
-  host::SetTheme(host::Theme::Dark());
-  Click("mode_pages"); host::RunFor(500);
-  (void)window_->SavePicture("/tmp/rp/e4.png");
-  Export(); std::filesystem::copy_file(pdf_, "/tmp/rp/look.pdf", std::filesystem::copy_options::overwrite_existing);
-}
-
 }  // namespace
 }  // namespace kavel

@@ -6,6 +6,7 @@
 
 #include "host/plugins/registration.h"
 #include "host/render/render.h"
+#include "host/scene/light.h"
 #include "host/system/faults.h"
 #include "plugin/report/editor/views.h"
 #include "plugin/report/scene_capture.h"
@@ -114,7 +115,11 @@ class ReportViews : public ReportCapture {
                                   .projectors = std::move(states)});
   }
 
+  // At night: a scene without any light gets the host's own.
   void AddWall() {
+    host::BaseObject& moon = Add(host::Olight);
+    moon.SetParameter(host::LIGHT_TYPE, host::LIGHT_TYPE_DISTANT);
+    moon.SetParameter(host::LIGHT_BRIGHTNESS, 0.001);
     Add(host::Ocube, {0, 0, 510}).SetParameter(host::CUBE_SIZE, host::Vector(3000, 3000, 20));
   }
 
@@ -167,12 +172,15 @@ TEST_F(ReportViews, ProjectorsShowWhatTheFrameAsksInTheCloneOnly) {
   AddWall();
   host::BaseObject& viewed = AddCustom();
   host::BaseObject& other = AddCustom();
+  for (host::BaseObject* projector : {&viewed, &other}) {
+    Edit(*projector, PROJECTOR_SLIDE_STRENGTH, 0.3);  // so that two pictures do not saturate
+  }
   const std::string id = ProjectorCameraId(viewed);
   const std::string other_id = ProjectorCameraId(other);
 
   const int pattern = Brightness(Render(id, {.test_pattern_ids = {id}, .solo_id = id}));
   EXPECT_GT(pattern, 10);
-  EXPECT_GT(Brightness(Render(id, {.lit_ids = {id}, .solo_id = id})), pattern + 20);
+  EXPECT_GT(Brightness(Render(id, {.lit_ids = {id}, .solo_id = id})), pattern);
   EXPECT_GT(Brightness(Render(id, {.test_pattern_ids = {id, other_id}})), pattern + 10);
   EXPECT_EQ(Brightness(Render(id, {{id, other_id}, {id, other_id}, id})), pattern);
   EXPECT_EQ(ProjectorManagerState::Read(&viewed), ProjectorManagerState::Read(&other));

@@ -9,8 +9,8 @@
 #include "plugin/objects/objects.h"
 #include "plugin/preferences/preferences.h"
 #include "plugin/projector/projector.h"
-#include "plugin/search/search.h"
 #include "plugin/report/report.h"
+#include "plugin/search/search.h"
 #include "plugin/shaders/shaders.h"
 #include "plugin/update/update.h"
 

@@ -139,11 +139,10 @@ void AddFooters(std::vector<ReportPage>& pages, const Report& report, const Repo
   const auto measure = [&](std::string_view text) { return fonts.MeasureText(text, kFooterStyle); };
   const auto run = [&](const std::string& text, double x) {
     const ReportBox box = {x, kTop + 3, measure(text), kFooterStyle.LineHeight()};
-    return ReportDrawItem{
-        .kind = DrawItemKind::kText,
-        .box = box.Scaled(kPointsPerUnit),
-        .style = kFooterStyle.Scaled(kPointsPerUnit),
-        .text = text};
+    return ReportDrawItem{.kind = DrawItemKind::kText,
+                          .box = box.Scaled(kPointsPerUnit),
+                          .style = kFooterStyle.Scaled(kPointsPerUnit),
+                          .text = text};
   };
   const ReportDrawItem rule = {
       .kind = DrawItemKind::kRule,

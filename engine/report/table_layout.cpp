@@ -262,7 +262,7 @@ class TableSetter {
   std::vector<WrappedText> heads_;
   std::vector<WrappedText> notes_;
   std::vector<double> text_widths_;             // of all cells, row by row
-  double span_width_ = 0;  // of the widest text that spans columns
+  double span_width_ = 0;                       // of the widest text that spans columns
   std::vector<double> edges_;                   // of the columns, from 0 to the content width
   std::vector<std::vector<TextLine>> wrapped_;  // the cells of the row being placed
 };

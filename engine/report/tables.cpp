@@ -162,7 +162,8 @@ const TableRecipe& RecipeOf(TableSource source) {
       {.columns = {{"Shift H\n(%)"}, {"Shift V\n(%)"}, {"Miss\n(cm)"}},
        .cells = ShiftCells,
        .lists_machines = true,
-       .note = "100 % moves the picture by half its width (H) or height (V). Positive is towards its right and top, seen from behind."},
+       .note = "100 % moves the picture by half its width (H) or height (V). Positive is towards "
+               "its right and top, seen from behind."},
   };
   const auto index = static_cast<std::size_t>(source);
   return recipes[index < std::size(recipes) ? index : 0];

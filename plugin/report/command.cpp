@@ -27,8 +27,8 @@ class InstallationReportCommand final : public host::CommandData {
   }
 
   ReportBuilderDialog* Open() {
-    const bool is_open =
-        MakeDialog() && dialog_->Open({.plugin_id = kInstallationReportCommand, .size = kWindowSize});
+    const bool is_open = MakeDialog() && dialog_->Open({.plugin_id = kInstallationReportCommand,
+                                                        .size = kWindowSize});
     return is_open ? dialog_.get() : nullptr;
   }
 

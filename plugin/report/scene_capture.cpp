@@ -43,7 +43,8 @@ void ReadEquipment(const host::BaseContainer& data, ReportProjector& projector) 
 
 // The cone's matrix looks backwards and has the picture's right along -x.
 SnapshotAngles AnglesOf(const ProjectorCone& cone) {
-  return SnapshotAnglesOf({.v1 = cone.world.v1 * -1.0, .v2 = cone.world.v2, .v3 = cone.world.v3 * -1.0});
+  return SnapshotAnglesOf(
+      {.v1 = cone.world.v1 * -1.0, .v2 = cone.world.v2, .v3 = cone.world.v3 * -1.0});
 }
 
 // The width follows from the throw, so that the figures of a row always agree. A projector that is
@@ -85,7 +86,8 @@ ReportProjector CaptureProjector(const host::BaseObject& object,
     projector.rig = {snapshot.rows, snapshot.columns, snapshot.vertical_pitch,
                      snapshot.horizontal_pitch, snapshot.fits};
   }
-  for (const StackUnitSnapshot& unit : snapshot.units) projector.machines.push_back(MachineOf(unit));
+  for (const StackUnitSnapshot& unit : snapshot.units)
+    projector.machines.push_back(MachineOf(unit));
   return projector;
 }
 

@@ -45,7 +45,8 @@ std::optional<Bounds> ProjectorBounds(const host::BaseDocument& document) {
   }
   if (!bounds) return std::nullopt;
   const host::Vector extent = bounds->high - bounds->low;
-  const host::Vector border = {std::max(0.15 * extent.x, 200.0), 0, std::max(0.15 * extent.z, 200.0)};
+  const host::Vector border = {std::max(0.15 * extent.x, 200.0), 0,
+                               std::max(0.15 * extent.z, 200.0)};
   return Bounds{bounds->low - border, bounds->high + border};
 }
 

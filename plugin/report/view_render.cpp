@@ -68,7 +68,8 @@ struct FrameCamera {
 FrameCamera MakeFrameCamera(const host::BaseDocument& document, const ViewRequest& request) {
   if (request.camera_id == kTopCameraId) {
     host::Owned<host::BaseObject> camera = host::BaseObject::Alloc(host::Ocamera);
-    if (camera) FrameTopView(document, static_cast<double>(request.width) / request.height, *camera);
+    if (camera)
+      FrameTopView(document, static_cast<double>(request.width) / request.height, *camera);
     return {std::move(camera)};
   }
   const SourceCamera source = FindSourceCamera(document, request.camera_id);
@@ -84,7 +85,8 @@ FrameCamera MakeFrameCamera(const host::BaseDocument& document, const ViewReques
 
 void ShowTestPattern(host::BaseObject& projector) {
   SetProjectorFlag(&projector, MANAGER_SLIDE, true);
-  if (host::BaseContainer* data = projector.GetDataInstance()) Set(*data, PROJECTOR_SLIDE_IMAGE, {});
+  if (host::BaseContainer* data = projector.GetDataInstance())
+    Set(*data, PROJECTOR_SLIDE_IMAGE, {});
   SyncSlideMaterialState(&projector);
 }
 

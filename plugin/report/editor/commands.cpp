@@ -33,8 +33,9 @@ void AddSection(ReportEditor& editor, std::int32_t place) {
   ReportSection section = MakeReportSection(report, "New section");
   section.new_page = (place & kSectionOnNewPage) != 0;
   section.blocks = {MakeReportBlock(report, BlockKind::kText)};
-  report.sections.insert((place & kSectionAtTop) != 0 ? report.sections.begin() : report.sections.end(),
-                         std::move(section));
+  report.sections.insert(
+      (place & kSectionAtTop) != 0 ? report.sections.begin() : report.sections.end(),
+      std::move(section));
   editor.NotifyChanged();
 }
 
@@ -173,7 +174,7 @@ void AddPopupMenuEntry(BlockMenu& menu, const std::string& label, bool current,
 
 // Offers the values `first` to `last` of an option.
 template <class Value, class Name>
-BlockMenu OptionMenu(const ReportBlock& block, Value ReportBlock::* option, int first, int last,
+BlockMenu OptionMenu(const ReportBlock& block, Value ReportBlock::*option, int first, int last,
                      const Name& name) {
   BlockMenu menu;
   for (int number = first; number <= last; ++number) {
@@ -190,21 +191,24 @@ BlockMenu CameraMenu(const ReportBlock& block, const ReportScene& scene, int fra
   for (const CameraChoice& camera : scene.cameras) {
     AddPopupMenuEntry(menu, camera.label, camera.id == block.FrameCamera(scene, frame),
                       [frame, frames, id = camera.id](ReportBlock& target) {
-                        if (target.cameras.size() < frames) target.cameras.resize(frames, kTopCameraId);
+                        if (target.cameras.size() < frames)
+                          target.cameras.resize(frames, kTopCameraId);
                         target.cameras[frame] = id;
                       });
   }
   return menu;
 }
 
-BlockMenu MenuFor(const EditorCommand& command, const ReportBlock& block, const ReportScene& scene) {
+BlockMenu MenuFor(const EditorCommand& command, const ReportBlock& block,
+                  const ReportScene& scene) {
   switch (command.action) {
     case kLookMenu:
       return OptionMenu(block, &ReportBlock::look, 0, kRenderLookCount - 1, RenderLookName);
     case kShapeMenu:
       return OptionMenu(block, &ReportBlock::shape, 0, kFrameShapeCount - 1, FrameShapeName);
     case kFramesPerRowMenu:
-      return OptionMenu(block, &ReportBlock::frames_per_row, 1, kMostFramesPerRow, FramesPerRowText);
+      return OptionMenu(block, &ReportBlock::frames_per_row, 1, kMostFramesPerRow,
+                        FramesPerRowText);
     case kSourceMenu:
       return OptionMenu(block, &ReportBlock::source, 0, kTableSourceCount - 1, TableSourceName);
     default:
@@ -231,7 +235,8 @@ void ShowEditorPopupMenu(ReportEditor& editor, const EditorCommand& command) {
   ReportBlock* block = FindReportBlock(*editor.report, command.block);
   if (block == nullptr) return;
   const BlockMenu menu = MenuFor(command, *block, *editor.scene);
-  const std::int64_t index = std::int64_t{editor.listener->ShowPopupMenu(menu.entries)} - kFirstMenuEntry;
+  const std::int64_t index =
+      std::int64_t{editor.listener->ShowPopupMenu(menu.entries)} - kFirstMenuEntry;
   if (index < 0 || index >= std::ssize(menu.entries) || menu.entries[index].ticked) return;
   menu.effects[index](*block);
   editor.NotifyChanged(command.action == kSourceMenu ? kGeneralChange : block->id);

@@ -118,10 +118,11 @@ class Sheet {
 
   double DrawHeaderWidget(double y) {
     if (!report_.show_header) {
-      const EditorButton add = {"+ Header",
-                                {kHeaderAdd},
-                                {"Add the document header",
-                                 "The title, the summary, and the venue, client, dates and version."}};
+      const EditorButton add = {
+          "+ Header",
+          {kHeaderAdd},
+          {"Add the document header",
+           "The title, the summary, and the venue, client, dates and version."}};
       const double width = ButtonWidth(paint_, add);
       DrawPaperButton(add, {x_ + (kContentWidth - width) / 2, y + 1, width, kToolSide}, true);
       return kBarHeight + 16;
@@ -148,8 +149,8 @@ class Sheet {
       const double x = x_ + i * (kHeaderColumnWidth + kHeaderColumnGap);
       const EditorField field{static_cast<int>(EditorField::kVenue) + i};
       paint_.Text(kHeaderDetails[i].label, kHeaderLabelStyle, x + kFieldPadding, y, label);
-      tallest =
-          std::max(tallest, DrawEditorTextField(paint_, {field}, {x, y + label}, kHeaderColumnWidth));
+      tallest = std::max(tallest,
+                         DrawEditorTextField(paint_, {field}, {x, y + label}, kHeaderColumnWidth));
     }
     return y + label + tallest - top;
   }
@@ -180,15 +181,15 @@ class Sheet {
     const ReportSection& section = report_.sections[index];
     const double y = top + 10;
     const double line = paint_.LineHeight(kHeadingStyle);
-    paint_.Text(SectionNumberText(index), kHeadingStyle.In(paint_.Colours().number), x_, y + 1, line);
-    const EditorButton tools[] = {
-        {.label = "⤓",
-         .command = {kToggleNewPage, section.id},
-         .tooltip = {"Start this section on a new page"},
-         .active = section.new_page},
-        {"↑", {kSectionUp, section.id}, {"Move section up"}},
-        {"↓", {kSectionDown, section.id}, {"Move section down"}},
-        {"×", {kSectionRemove, section.id}, {"Delete section"}}};
+    paint_.Text(SectionNumberText(index), kHeadingStyle.In(paint_.Colours().number), x_, y + 1,
+                line);
+    const EditorButton tools[] = {{.label = "⤓",
+                                   .command = {kToggleNewPage, section.id},
+                                   .tooltip = {"Start this section on a new page"},
+                                   .active = section.new_page},
+                                  {"↑", {kSectionUp, section.id}, {"Move section up"}},
+                                  {"↓", {kSectionDown, section.id}, {"Move section down"}},
+                                  {"×", {kSectionRemove, section.id}, {"Delete section"}}};
     DrawTools(y, tools, !hovered && !section.new_page);
     const double advance = paint_.Fonts().MeasureText("00 ", kHeadingStyle);
     DrawEditorTextField(paint_, {EditorField::kSectionTitle, section.id}, {x_ + advance, y},
@@ -207,10 +208,11 @@ class Sheet {
     paint_.Rule(colours.rule, band.x, band.y, band.w);
     paint_.Rule(colours.rule, band.x, band.Bottom() - 1, band.w);
     if (breaking_section != 0) {
-      const double width = paint_.Text("⤓ PAGE BREAK", SmallCapitals(colours.tag), x_, band.y, band.h);
-      DrawEditorButton(paint_,
-                       {.label = "×", .command = {kToggleNewPage, breaking_section}, .outlined = false},
-                       {x_ + width + 6, band.y + 1, 16, 16});
+      const double width =
+          paint_.Text("⤓ PAGE BREAK", SmallCapitals(colours.tag), x_, band.y, band.h);
+      DrawEditorButton(
+          paint_, {.label = "×", .command = {kToggleNewPage, breaking_section}, .outlined = false},
+          {x_ + width + 6, band.y + 1, 16, 16});
     }
     if (page != 0) {
       const std::string text = "PAGE " + std::to_string(page);
@@ -240,7 +242,8 @@ class Sheet {
     const bool hovered = paint_.PointerIsOver({x_ - 10, y, kContentWidth + 110, height});
     if (selected) selected_ = {&section, &block, y};
     if (selected || hovered) {
-      paint_.Fill(selected ? paint_.Colours().accent : paint_.Colours().rule, {x_ - 8, y, 2, height});
+      paint_.Fill(selected ? paint_.Colours().accent : paint_.Colours().rule,
+                  {x_ - 8, y, 2, height});
     }
     paint_.Record(
         {.box = Row(y, height).Inset(-8, 0), .command = {kSelectBlock, section.id, block.id}});
@@ -255,7 +258,8 @@ class Sheet {
   double DrawBlockBody(double top, const ReportSection& section, const ReportBlock& block) {
     const double y = top + kBlockPadding;
     if (block.kind == BlockKind::kText) {
-      return kBlockPadding + DrawEditorTextField(paint_, {EditorField::kBlockText, section.id, block.id},
+      return kBlockPadding + DrawEditorTextField(paint_,
+                                                 {EditorField::kBlockText, section.id, block.id},
                                                  {x_, y}, kParagraphWidth);
     }
     const double height = PaintLaidOutItems(y, block.id);
@@ -276,7 +280,8 @@ class Sheet {
     for (const EditorLayoutEntry& entry : editor_.layout->entries) {
       if (entry.block != block) continue;
       if (!sheet_top) sheet_top = top - entry.top / kPointsPerUnit;
-      const ReportBox box = Row(*sheet_top + entry.top / kPointsPerUnit, entry.height / kPointsPerUnit);
+      const ReportBox box =
+          Row(*sheet_top + entry.top / kPointsPerUnit, entry.height / kPointsPerUnit);
       if (paint_.IsVisible(box)) paint_.Items(entry.items, {x_ - kPageMargin, *sheet_top});
       height = box.Bottom() - top;
     }

@@ -79,7 +79,8 @@ void DrawReportEditor(ReportEditor& editor, ReportCanvas& canvas, double width, 
 
 bool UpdateEditorHover(ReportEditor& editor, std::optional<Point2> pixel) {
   editor.pointer = pixel ? std::optional(ToUnits(editor, *pixel)) : std::nullopt;
-  const EditorHitRegion* button = pixel ? EnabledButtonAt(editor.regions, *editor.pointer) : nullptr;
+  const EditorHitRegion* button =
+      pixel ? EnabledButtonAt(editor.regions, *editor.pointer) : nullptr;
   const auto hovered = button != nullptr ? std::optional(button->command) : std::nullopt;
   return std::exchange(editor.hovered, hovered) != hovered;
 }

@@ -14,14 +14,13 @@ constexpr double kGap = 6;
 constexpr double kFrameIndent = 50;
 
 // The controls of one block. Each is put `gap` below the one before.
-class InspectorContent {
+class Inspector {
  public:
-  InspectorContent(EditorPaint& paint, const ReportSection& section, const ReportBlock& block,
-                   Point2 at)
+  Inspector(EditorPaint& paint, const ReportSection& section, const ReportBlock& block, Point2 at)
       : paint_(paint), scene_(*paint.Editor().scene), section_(section), block_(block), at_(at) {}
 
   // Returns the height.
-  double Draw() {
+  double DrawInspectorContent() {
     const double top = at_.y;
     at_.y += DrawEditorLabel(paint_, BlockKindName(block_.kind), paint_.Colours().label, at_);
     switch (block_.kind) {
@@ -94,8 +93,7 @@ class InspectorContent {
     if (!IsProjectorCameraId(camera)) return;
     const auto checkbox = [&](const char* text, bool checked, EditorAction action) {
       DrawEditorCheckbox(paint_, text, checked, CommandOf(action, frame),
-                         Row(4, kCheckboxHeight, kFrameIndent),
-                         kWidth - kFrameIndent);
+                         Row(4, kCheckboxHeight, kFrameIndent), kWidth - kFrameIndent);
     };
     checkbox("Show test pattern", block_.FrameShowsTestPattern(scene_, frame), kTogglePattern);
     checkbox("Only this projector", block_.FrameProjectorAlone(scene_, frame), kToggleAlone);
@@ -160,7 +158,8 @@ RenderStatus RenderStatusOf(const ReportBlock& block, const ReportScene& scene,
 double DrawBlockInspector(EditorPaint& paint, const ReportSection& section,
                           const ReportBlock& block, Point2 at) {
   const auto draw_content = [&] {
-    return InspectorContent(paint, section, block, {at.x + kContentInset, at.y + 8}).Draw();
+    return Inspector(paint, section, block, {at.x + kContentInset, at.y + 8})
+        .DrawInspectorContent();
   };
   const ReportBox frame = {at.x, at.y, kInspectorWidth, paint.Measure(draw_content) + 16};
   paint.Fill(paint.Colours().panel, frame);

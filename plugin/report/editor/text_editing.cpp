@@ -12,8 +12,9 @@
 namespace kavel {
 namespace {
 
-constexpr std::string Report::* kHeaderTexts[] = {&Report::title, &Report::venue,   &Report::client,
-                                                  &Report::dates, &Report::version, &Report::summary};
+constexpr std::string Report::*kHeaderTexts[] = {&Report::title,   &Report::venue,
+                                                 &Report::client,  &Report::dates,
+                                                 &Report::version, &Report::summary};
 
 std::string* EditedText(const ReportEditor& editor) {
   return editor.text_edit ? FindEditedText(editor, editor.text_edit->target) : nullptr;
@@ -114,7 +115,8 @@ class KeyPress {
 };
 
 bool EndsEdit(const TextEdit& edit, std::int32_t key, std::int32_t qualifiers) {
-  const bool breaks_line = LookOf(edit.target.type).multiline && (qualifiers & kQualifierCommand) == 0;
+  const bool breaks_line =
+      LookOf(edit.target.type).multiline && (qualifiers & kQualifierCommand) == 0;
   return key == host::KEY_TAB || (key == host::KEY_ENTER && !breaks_line);
 }
 

@@ -17,7 +17,8 @@ void FollowCaret(TextEdit& edit, const FieldLines& field) {
   edit.scroll_x = std::min(std::max(edit.scroll_x, x - room), x);
 }
 
-void DrawSelection(EditorPaint& paint, const TextEdit& edit, const FieldLines& field, Point2 origin) {
+void DrawSelection(EditorPaint& paint, const TextEdit& edit, const FieldLines& field,
+                   Point2 origin) {
   const auto [start, end] = std::minmax(edit.caret, edit.anchor);
   if (start == end) return;
   for (int index = field.LineOf(start); index <= field.LineOf(end); ++index) {
@@ -52,7 +53,8 @@ double DrawEditorTextField(EditorPaint& paint, const EditorFieldRef& field, Poin
 
   paint.Record({.box = box, .kind = EditorRegionKind::kTextField, .field = field});
   const FieldLook look = LookOf(field.type);
-  TextEdit* edit = editor.text_edit && editor.text_edit->target == field ? &*editor.text_edit : nullptr;
+  TextEdit* edit =
+      editor.text_edit && editor.text_edit->target == field ? &*editor.text_edit : nullptr;
   Point2 origin = TextOrigin(box);
   if (edit != nullptr) {
     edit->box = box;
@@ -67,14 +69,16 @@ double DrawEditorTextField(EditorPaint& paint, const EditorFieldRef& field, Poin
   const EditorPaint::Clip clip(paint, box.Inset(look.multiline ? 1 : kFieldPadding, 1));
   if (edit != nullptr) DrawSelection(paint, *edit, lines, origin);
   if (edit == nullptr && text.empty()) {
-    paint.Text(look.placeholder, look.style.In(PaperColours::kRule), origin.x, origin.y, line_height);
+    paint.Text(look.placeholder, look.style.In(PaperColours::kRule), origin.x, origin.y,
+               line_height);
   }
   double y = origin.y;
   for (const TextLine& line : lines.Lines()) {
     paint.Text(line.Of(text), look.style, origin.x, y, line_height);
     y += line_height;
   }
-  if (edit != nullptr && edit->caret_visible) DrawCaret(paint, *edit, lines, origin, look.style.colour);
+  if (edit != nullptr && edit->caret_visible)
+    DrawCaret(paint, *edit, lines, origin, look.style.colour);
   return box.h;
 }
 

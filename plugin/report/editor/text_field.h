@@ -7,6 +7,7 @@ namespace kavel {
 
 // The field's type decides its style and whether it has one line, which scrolls sideways, or grows
 // with its text. Returns the height.
-double DrawEditorTextField(EditorPaint& paint, const EditorFieldRef& field, Point2 at, double width);
+double DrawEditorTextField(EditorPaint& paint, const EditorFieldRef& field, Point2 at,
+                           double width);
 
 }  // namespace kavel

@@ -79,7 +79,9 @@ double DrawSectionCount(EditorPaint& paint, double right) {
 
 void DrawDocumentLine(EditorPaint& paint, double left, double right) {
   const ReportTextStyle style = {.size = kSmallTextSize, .colour = paint.Colours().muted};
-  const auto measure = [&](std::string_view text) { return paint.Fonts().MeasureText(text, style); };
+  const auto measure = [&](std::string_view text) {
+    return paint.Fonts().MeasureText(text, style);
+  };
   const std::string line = ShortenText(DocumentLine(*paint.Editor().scene), right - left, measure);
   if (measure(line) <= right - left) paint.Text(line, style, left, 0, kFaceHeight);
 }

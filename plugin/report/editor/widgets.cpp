@@ -25,7 +25,8 @@ Rgb Faded(const Rgb& colour) {
   return MixColours(PaperColours::kPaper, colour, 0.25);
 }
 
-ReportBox PlaceTooltip(const ReportBox& target, double width, double height, const ReportBox& area) {
+ReportBox PlaceTooltip(const ReportBox& target, double width, double height,
+                       const ReportBox& area) {
   const double x = std::max(std::min(area.w - width - 4, target.x + (target.w - width) / 2), 4.0);
   const bool fits_below = target.Bottom() + 6 + height <= area.h;
   return {x, fits_below ? target.Bottom() + 6 : target.y - height - 6, width, height};
@@ -55,8 +56,10 @@ double ButtonWidth(const EditorPaint& paint, const EditorButton& button) {
 }
 
 void DrawEditorButton(EditorPaint& paint, const EditorButton& button, const ReportBox& box) {
-  paint.Record(
-      {.box = box, .command = button.command, .disabled = button.disabled, .tooltip = button.tooltip});
+  paint.Record({.box = box,
+                .command = button.command,
+                .disabled = button.disabled,
+                .tooltip = button.tooltip});
   const EditorPalette& colours = button.on_paper ? PaperPalette() : paint.Colours();
   const bool hovered = !button.disabled && paint.PointerIsOver(box);
   if (hovered) {
@@ -90,7 +93,9 @@ void DrawEditorDropdown(EditorPaint& paint, std::string_view text, const EditorC
   paint.Fill(colours.well, box);
   paint.Outline(colours.rule, box);
   const ReportTextStyle style = {.size = kControlTextSize, .colour = colours.text};
-  const auto measure = [&](std::string_view part) { return paint.Fonts().MeasureText(part, style); };
+  const auto measure = [&](std::string_view part) {
+    return paint.Fonts().MeasureText(part, style);
+  };
   paint.Text(ShortenText(text, width - 28, measure), style, box.x + 8, box.y, box.h);
   const double x = box.Right() - 11;
   const double y = box.y + 12;
@@ -129,7 +134,8 @@ void DrawLayoutChoice(EditorPaint& paint, const ReportFrameLayout& layout, bool 
   if (selected) paint.Fill(colours.active, box);
   paint.Outline(selected ? colours.accent : colours.rule, box);
   for (const ReportBox& cell : layout.cells) {
-    paint.Outline(colours.label, {at.x + 3.5 + cell.x, at.y + 3.5 + cell.y, cell.w + 1, cell.h + 1});
+    paint.Outline(colours.label,
+                  {at.x + 3.5 + cell.x, at.y + 3.5 + cell.y, cell.w + 1, cell.h + 1});
   }
 }
 

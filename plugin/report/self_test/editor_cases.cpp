@@ -28,13 +28,11 @@ class EditorCases {
     CheckFrameOptions();
     CheckMenus();
     CheckBlocks();
-    Check("every change was reported to the dialog", !listener_.changes.empty());
+    Check("editor: every change was reported to the dialog", !listener_.changes.empty());
   }
 
  private:
-  void Check(const std::string& text, bool passed) {
-    AddReportTestResult(log_, passed, "editor: " + text);
-  }
+  void Check(std::string_view text, bool passed) { AddReportTestResult(log_, passed, text); }
   bool Click(std::string_view name, int index = 0) { return test_.Click(name, index); }
   bool IsEditing() const { return test_.workspace.editor.text_edit.has_value(); }
   std::size_t SectionCount() const { return report_.sections.size(); }
@@ -49,9 +47,9 @@ class EditorCases {
   }
 
   void CheckTopBar() {
-    Check("Demo content reaches the dialog",
+    Check("editor: Demo content reaches the dialog",
           Click("demo") && listener_.last_action == DialogAction::kDemo);
-    Check("Export PDF reaches the dialog",
+    Check("editor: Export PDF reaches the dialog",
           Click("export") && listener_.last_action == DialogAction::kExport);
   }
 
@@ -60,95 +58,103 @@ class EditorCases {
     bool found = Click("field_title");
     test_.Key(host::KEY_END);
     test_.Type("!?");
-    Check("typing appends at the end of the title",
+    Check("editor: typing appends at the end of the title",
           found && IsEditing() && report_.title == title + "!?");
     test_.Key(host::KEY_BACKSPACE);
-    Check("Backspace deletes one character", report_.title == title + "!");
+    Check("editor: Backspace deletes one character", report_.title == title + "!");
     test_.Key(host::KEY_ESC);
-    Check("Escape restores the field", !IsEditing() && report_.title == title);
+    Check("editor: Escape restores the field", !IsEditing() && report_.title == title);
 
     found = Click("field_summary");
     test_.Key(host::KEY_END);
     test_.Key(host::KEY_ENTER);
     test_.Type("x");
-    Check("Enter breaks a line in a textarea",
+    Check("editor: Enter breaks a line in a textarea",
           found && report_.summary.find('\n') != std::string::npos);
     test_.Key('A', host::QCTRL);
     test_.Type("New summary");
-    Check("Ctrl+A then typing replaces the text", report_.summary == "New summary");
+    Check("editor: Ctrl+A then typing replaces the text", report_.summary == "New summary");
     Click("demo");
-    Check("a click elsewhere commits the edit", !IsEditing() && report_.summary == "New summary");
+    Check("editor: a click elsewhere commits the edit",
+          !IsEditing() && report_.summary == "New summary");
   }
 
   void CheckSections() {
     const std::size_t count = SectionCount();
-    Check("+ Section adds one at the end", Click("add_section_end") &&
-                                               SectionCount() == count + 1 &&
-                                               Section(count).title == "New section");
-    Check("+ Page break puts a section that opens a page at the top",
+    Check("editor: + Section adds one at the end", Click("add_section_end") &&
+                                                       SectionCount() == count + 1 &&
+                                                       Section(count).title == "New section");
+    Check("editor: + Page break puts a section that opens a page at the top",
           Click("add_page_top") && SectionCount() == count + 2 && Section(0).new_page);
     Click("sec_remove");
     Click("sec_remove", static_cast<int>(SectionCount()) - 1);
-    Check("a section's x removes it", SectionCount() == count);
+    Check("editor: a section's x removes it", SectionCount() == count);
 
     const std::string first = Section(0).title;
     const std::string second = Section(1).title;
-    Check("moving a section down swaps it with the next",
+    Check("editor: moving a section down swaps it with the next",
           Click("sec_down") && Section(0).title == second && Section(1).title == first);
-    Check("and up puts it back", Click("sec_up", 1) && Section(0).title == first);
-    Check("a section can be made to start on a new page", Click("sec_break") && Section(0).new_page);
+    Check("editor: and up puts it back", Click("sec_up", 1) && Section(0).title == first);
+    Check("editor: a section can be made to start on a new page",
+          Click("sec_break") && Section(0).new_page);
     Click("sec_break");
   }
 
   void CheckHeader() {
-    Check("the header's x removes the cover", Click("header_remove") && !report_.show_header);
-    Check("and the bar left in its place brings it back", Click("header_add") && report_.show_header);
+    Check("editor: the header's x removes the cover",
+          Click("header_remove") && !report_.show_header);
+    Check("editor: and the bar left in its place brings it back",
+          Click("header_add") && report_.show_header);
   }
 
   void CheckInspector() {
-    Check("a block shows no options until it is picked", !test_.FindRegion("layout"));
+    Check("editor: a block shows no options until it is picked", !test_.FindTestRegion("layout"));
     const bool picked = Click("blk_select", 1);
-    Check("a block can be picked in the document", picked);
-    Check("the block picked is the render block", picked && Frames().kind == BlockKind::kRenderFrames);
-    Check("clicking a block opens its inspector beside it", picked && test_.FindRegion("layout"));
+    Check("editor: a block can be picked in the document", picked);
+    Check("editor: the block picked is the render block",
+          picked && Frames().kind == BlockKind::kRenderFrames);
+    Check("editor: clicking a block opens its inspector beside it",
+          picked && test_.FindTestRegion("layout"));
   }
 
   void CheckFrameOptions() {
     const ReportScene& scene = test_.workspace.scene;
-    Check("a layout button sets the layout and drops the block's pictures",
+    Check("editor: a layout button sets the layout and drops the block's pictures",
           ClickDropsPictures("layout") && Frames().frame_layout == 0);
     Click("layout", 2);
     const bool pattern = Frames().FrameShowsTestPattern(scene, 1);
-    Check("the test pattern checkbox toggles its frame",
+    Check("editor: the test pattern checkbox toggles its frame",
           Click("pattern") && Frames().FrameShowsTestPattern(scene, 1) != pattern);
     const bool alone = Frames().FrameProjectorAlone(scene, 1);
-    Check("'Only this projector' toggles its frame and drops its picture",
+    Check("editor: 'Only this projector' toggles its frame and drops its picture",
           ClickDropsPictures("solo") && Frames().FrameProjectorAlone(scene, 1) != alone);
   }
 
   void CheckMenus() {
     listener_.popup_reply = kFirstMenuEntry + 1;
-    Check("picking 16:9 in the ratio menu sets it",
+    Check("editor: picking 16:9 in the ratio menu sets it",
           Click("ratio") && Frames().shape == FrameShape::kSixteenToNine);
-    Check("picking Realistic sets the preset",
+    Check("editor: picking Realistic sets the preset",
           Click("quality") && Frames().look == RenderLook::kRealistic);
     listener_.popup_reply = 0;
-    Check("a menu closed without a pick changes nothing",
+    Check("editor: a menu closed without a pick changes nothing",
           Click("ratio") && Frames().shape == FrameShape::kSixteenToNine);
-    Check("Create render reaches the dialog",
+    Check("editor: Create render reaches the dialog",
           Click("render_block") && listener_.last_action == DialogAction::kRenderBlock);
   }
 
   void CheckBlocks() {
     const std::size_t count = Section(0).blocks.size();
-    Check("+ All VPs view inserts the block where its bar sits",
+    Check("editor: + All VPs view inserts the block where its bar sits",
           Click("add_allvps") && Section(0).blocks.size() == count + 1 &&
               Block(0).kind == BlockKind::kAllViews);
-    Check("a block's x removes it", Click("blk_remove") && Section(0).blocks.size() == count &&
-                                        Block(0).kind == BlockKind::kText);
+    Check("editor: a block's x removes it", Click("blk_remove") &&
+                                                Section(0).blocks.size() == count &&
+                                                Block(0).kind == BlockKind::kText);
     const std::int32_t first = Block(0).id;
-    Check("a block moves down past the next one", Click("blk_down") && Block(1).id == first);
-    Check("and back up again", Click("blk_up", 1) && Block(0).id == first);
+    Check("editor: a block moves down past the next one",
+          Click("blk_down") && Block(1).id == first);
+    Check("editor: and back up again", Click("blk_up", 1) && Block(0).id == first);
   }
 
   ReportTestLog& log_;

@@ -8,7 +8,8 @@
 namespace kavel {
 
 // Edits the scene's demo report, and adds 32 lines. Each case starts where the one before ended.
-void RunReportEditorSelfTest(ReportTestLog& log, const ReportScene& scene, const ReportFonts& fonts);
+void RunReportEditorSelfTest(ReportTestLog& log, const ReportScene& scene,
+                             const ReportFonts& fonts);
 
 // What the pages of a report say.
 struct RigTableText {

@@ -90,8 +90,8 @@ std::string RenderToFile(const host::BaseDocument& document, ViewRequest view,
   return ShowsSomething(*rendered.bitmap) ? "" : "the picture has one colour";
 }
 
-void CheckViews(ReportTestLog& log, const host::BaseDocument& document, const std::string& projector,
-                const std::filesystem::path& folder) {
+void CheckViews(ReportTestLog& log, const host::BaseDocument& document,
+                const std::string& projector, const std::filesystem::path& folder) {
   const std::string error = RenderToFile(document, {kTopCameraId}, folder / "top.png");
   AddOutcome(log, "render: the top view, " + LastTopViewDiagnostic(), error);
   AddOutcome(log, "render: the view of a projector with its test pattern",
@@ -133,7 +133,8 @@ void RunOffscreenCases(ReportTestLog& log, const host::BaseDocument& document,
 
   workspace.QueueAllFrames();
   std::string error;
-  while (error.empty() && workspace.renders.RenderNext(&document, workspace.report, scene, error)) {}
+  while (error.empty() && workspace.renders.RenderNext(&document, workspace.report, scene, error)) {
+  }
   if (error.empty()) error = ExportToFile(workspace, folder / "report.pdf");
   AddOutcome(log, "export: the demo report is written with all its pictures", error);
 }
@@ -179,12 +180,14 @@ class WindowRun {
   void ExportAndClose() {
     const ReportWorkspace& workspace = dialog_->Workspace();
     const std::vector<std::string>& failures = dialog_->RenderMessages();
-    AddOutcome(log_, "window: the timer renders all frames", failures.empty() ? "" : failures.front());
+    AddOutcome(log_, "window: the timer renders all frames",
+               failures.empty() ? "" : failures.front());
     AddOutcome(log_, "window: the report is exported",
                ExportToFile(workspace, folder_ / "window.pdf"));
     dialog_->Close();
-    AddReportTestResult(log_, !dialog_->IsOpen() && LoadReport(*scratch_) == MakeDemoReport(workspace.scene),
-                        "window: closing leaves the demo report in the document");
+    AddReportTestResult(
+        log_, !dialog_->IsOpen() && LoadReport(*scratch_) == MakeDemoReport(workspace.scene),
+        "window: closing leaves the demo report in the document");
   }
 
   void Finish() {

@@ -17,16 +17,16 @@ void TestEditor::Paint() {
   canvas.End();
 }
 
-void TestEditor::LayOutAndPaint() {
+void TestEditor::RepaintTestEditor() {
   workspace.LayOut();
   Paint();
 }
 
-std::optional<Point2> TestEditor::FindRegion(std::string_view name, int index) {
+std::optional<Point2> TestEditor::FindTestRegion(std::string_view name, int index) {
   constexpr int kScrollStep = 400;
   constexpr int kLastOffset = 3600;
   ReportEditor& editor = workspace.editor;
-  LayOutAndPaint();
+  RepaintTestEditor();
   std::optional<Point2> point = FindRegionPointByName(editor, name, index);
   for (int offset = 0; !point && offset <= kLastOffset; offset += kScrollStep) {
     editor.edit_scroll.offset = offset;
@@ -38,11 +38,11 @@ std::optional<Point2> TestEditor::FindRegion(std::string_view name, int index) {
 }
 
 bool TestEditor::Click(std::string_view name, int index) {
-  const std::optional<Point2> point = FindRegion(name, index);
+  const std::optional<Point2> point = FindTestRegion(name, index);
   if (!point) return false;
   HandleReportEditorClick(workspace.editor, false, *point);
   EndEditorDrag(workspace.editor);
-  LayOutAndPaint();
+  RepaintTestEditor();
   return true;
 }
 

@@ -34,9 +34,9 @@ struct TestEditor {
 
   // Paints the last layout.
   void Paint();
-  void LayOutAndPaint();
+  void RepaintTestEditor();
   // Scrolls the Edit view down step by step if the region is not in sight.
-  std::optional<Point2> FindRegion(std::string_view name, int index = 0);
+  std::optional<Point2> FindTestRegion(std::string_view name, int index = 0);
   // Returns whether the region was found.
   bool Click(std::string_view name, int index = 0);
   bool Key(std::int32_t key, std::int32_t qualifiers = 0);

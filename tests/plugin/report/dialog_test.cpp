@@ -116,8 +116,9 @@ TEST_F(ReportDialog, AnUnreadableReportSurvivesEditing) {
   EXPECT_EQ(stored.GetString(2), "an older one");
   EXPECT_EQ(stored.GetString(3), newer);
   EXPECT_EQ(stored.Size(), 3u);
-  EXPECT_EQ(host::ShownTexts(PromptKind::kMessage),
-            Texts{"The stored report is damaged or from a newer version. It is kept in the document."});
+  EXPECT_EQ(
+      host::ShownTexts(PromptKind::kMessage),
+      Texts{"The stored report is damaged or from a newer version. It is kept in the document."});
 }
 
 TEST_F(ReportDialog, TheDemoReplacesTheReportOnlyWhenConfirmed) {
@@ -132,9 +133,10 @@ TEST_F(ReportDialog, TheDemoReplacesTheReportOnlyWhenConfirmed) {
 }
 
 TEST_F(ReportDialog, ExportProposesANameAndReportsTheOutcome) {
-  const std::pair<const char*, const char*> names[] = {{"", "installation_report.pdf"},
-                                                       {"Stage.final.c4d", "Stage.final_report.pdf"},
-                                                       {".scene", ".scene_report.pdf"}};
+  const std::pair<const char*, const char*> names[] = {
+      {"", "installation_report.pdf"},
+      {"Stage.final.c4d", "Stage.final_report.pdf"},
+      {".scene", ".scene_report.pdf"}};
   Open();
   for (const auto& [saved_as, proposed] : names) {
     const std::filesystem::path folder = *saved_as != 0 ? folder_.Path() : "";
@@ -148,15 +150,17 @@ TEST_F(ReportDialog, ExportProposesANameAndReportsTheOutcome) {
   TypeTitle("Typed just now");
   Export(true);
   EXPECT_EQ(CountPdfLines(ReadPdfLines(pdf_), "Typed just now"), 1);
-  EXPECT_EQ(host::ShownTexts(PromptKind::kQuestion), Texts{"PDF exported (1 pages).\n\nOpen it now?"});
+  EXPECT_EQ(host::ShownTexts(PromptKind::kQuestion),
+            Texts{"PDF exported (1 pages).\n\nOpen it now?"});
   EXPECT_EQ(host::ShownPrompts().back().kind, PromptKind::kOpenedFile);
   EXPECT_EQ(host::ShownPrompts().back().file, pdf_);
 
   host::AnswerFileDialog(folder_.Path() / "missing/report.pdf");
   Click("export");
-  EXPECT_EQ(host::ShownTexts(PromptKind::kMessage),
-            Texts{"The PDF could not be exported.\nThe file could not be written. Check the folder, "
-                  "its permissions and the free space."});
+  EXPECT_EQ(
+      host::ShownTexts(PromptKind::kMessage),
+      Texts{"The PDF could not be exported.\nThe file could not be written. Check the folder, "
+            "its permissions and the free space."});
 }
 
 // A new projector has 1920 x 1080 pixels, 5000 lm and the throw ratio 0.8. Its target is 5 m ahead
@@ -179,7 +183,8 @@ TEST_F(ReportDialog, PrintsTheHandWorkedFiguresOfARolledProjector) {
        {"1 Portrait Custom — 1920 × 1080 5000 1", "1 Portrait -2.500 4.000 -1.750 0.00 0.00 90.00",
         "1 Portrait 8.00 10.00 5.62 0.800 5.21 89", "1 Portrait 1 — — — —",
         "1 Portrait 0.00 +25.00 0.0"}) {
-    EXPECT_EQ(CountPdfLines(lines, row), 1) << row << RunPdfTool("pdftotext -layout", pdf_, "- | grep Portrait");
+    EXPECT_EQ(CountPdfLines(lines, row), 1)
+        << row << RunPdfTool("pdftotext -layout", pdf_, "- | grep Portrait");
   }
 }
 

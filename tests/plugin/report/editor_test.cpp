@@ -170,7 +170,7 @@ TEST_F(Editor, MenusTickTheCurrentEntryAndApplyAnother) {
 TEST_F(Editor, TheInspectorOffersOnlyWhatApplies) {
   const auto offers = [&](std::int32_t block, const char* region) {
     editor_.selected_block = block;
-    return test_.FindRegion(region).has_value();
+    return test_.FindTestRegion(region).has_value();
   };
   EXPECT_FALSE(offers(5, "expandstacks"));
   EXPECT_TRUE(offers(6, "expandstacks"));
@@ -214,7 +214,7 @@ TEST_F(Editor, PagesArePaintedOncePerLayout) {
 }
 
 TEST_F(Editor, ATooltipFollowsTheButtonThatIsUnderThePointerNow) {
-  const Point2 remove = test_.FindRegion("header_remove").value();
+  const Point2 remove = test_.FindTestRegion("header_remove").value();
   const host::Rgb8 band = {47, 127, 216};
   EXPECT_TRUE(UpdateEditorHover(editor_, remove));
   EXPECT_FALSE(UpdateEditorHover(editor_, Point2{remove.x + 1, remove.y}));
@@ -222,7 +222,7 @@ TEST_F(Editor, ATooltipFollowsTheButtonThatIsUnderThePointerNow) {
   EXPECT_EQ(Pixel(remove.x, remove.y + 17), band);
 
   report_ = {.show_header = false};
-  test_.LayOutAndPaint();
+  test_.RepaintTestEditor();
   EXPECT_NE(Pixel(remove.x, remove.y + 17), band);
   EXPECT_TRUE(UpdateEditorHover(editor_, std::nullopt));
   EXPECT_FALSE(UpdateEditorHover(editor_, std::nullopt));

@@ -132,9 +132,10 @@ class ReportViews : public ReportCapture {
 
 TEST_F(ReportViews, TheTopViewFramesProjectorsElseGeometryElseADefaultBox) {
   ASSERT_EQ(Render("top").error, "");
-  EXPECT_EQ(LastTopViewDiagnostic(),
-            "bounds (-500, -500, -500) to (500, 500, 500), centre (0, 0, 0), camera at (0, 3500, 0) "
-            "(3000 cm back), focal read back 100.0 mm, aperture 36.0 mm, looking along (0, -100, 0)");
+  EXPECT_EQ(
+      LastTopViewDiagnostic(),
+      "bounds (-500, -500, -500) to (500, 500, 500), centre (0, 0, 0), camera at (0, 3500, 0) "
+      "(3000 cm back), focal read back 100.0 mm, aperture 36.0 mm, looking along (0, -100, 0)");
   EXPECT_NEAR(host::GetLastRender().camera.off.y, 3500, 1e-6);
   EXPECT_EQ(host::GetLastRender().lights.size(), 1u);
   EXPECT_EQ(document_->GetFirstObject(), nullptr);
@@ -224,9 +225,10 @@ struct SlowObject : host::ObjectData {
 
 TEST_F(ReportViews, ARenderStopsAtItsTimeLimit) {
   constexpr std::int32_t kSlowObject = 1000001;
-  ASSERT_TRUE(host::RegisterObjectPlugin({.id = kSlowObject,
-                                          .flags = host::OBJECT_GENERATOR,
-                                          .allocate = [] { return std::make_unique<SlowObject>(); }}));
+  ASSERT_TRUE(host::RegisterObjectPlugin(
+      {.id = kSlowObject, .flags = host::OBJECT_GENERATOR, .allocate = [] {
+         return std::make_unique<SlowObject>();
+       }}));
   Add(kSlowObject);
   ViewRequest request = {.camera_id = "top", .width = 16, .height = 16, .time_limit_seconds = 2};
   EXPECT_EQ(RenderView(document_, request).error,

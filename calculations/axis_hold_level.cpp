@@ -7,19 +7,19 @@
 #include "calculations/calculation.h"
 #include "calculations/cone_json.h"
 #include "calculations/levels.h"
+#include "calculations/occlusion_probe.h"
 #include "engine/beam/axis_hold.h"
 #include "engine/beam/shadow_ray.h"
 #include "engine/math/json_forms.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/base/host_values.h"
 #include "plugin/base/part_objects.h"
+#include "plugin/illuminance/scene_rays.h"
 #include "plugin/projector/placement/build_change.h"
 #include "plugin/projector/scene/gate_box.h"
 
 namespace kavel {
 namespace {
-
-constexpr double kShortestSegment = 1e-6;  // cm
 
 Json AnswerBuildKey(const Json& input) {
   const auto optional = [&](const char* key, auto read) -> std::optional<Vector3D> {
@@ -104,9 +104,8 @@ Json AnswerGateBox(const Json& input) {
 }
 
 Json AnswerOcclusionSegment(const Json& input) {
-  const Vector3D from = ToVector3D(HostPointAt(input, "from_point"));
-  const Vector3D to = ToVector3D(HostPointAt(input, "to_point"));
-  const ShadowRay ray = MakeShadowRay(from, to, kShortestSegment);
+  const host::Vector from = HostPointAt(input, "from_point");
+  const ShadowRay ray = OcclusionSegment(from, HostPointAt(input, "to_point"));
   Json blocks = Json::array();
   for (const Json& distance : input.value("hit_distances", Json::array())) {
     blocks.push_back(ShadowRayBlockedAt(ray, distance.get<double>() * kHostUnitsPerMetre));
@@ -133,6 +132,7 @@ constexpr Calculation kCalculations[] = {
     {"ProjectionGateBox", AnswerGateBox},
     {"OcclusionSegment", AnswerOcclusionSegment},
     {"OccluderShadowsBeam", AnswerOccluderShadows},
+    {"OcclusionScene", OcclusionSceneProbe},
 };
 
 }  // namespace

@@ -1,5 +1,6 @@
 // Level L8: numbers, ratios and names as they are displayed.
 #include <algorithm>
+#include <optional>
 #include <stdexcept>
 
 #include "calculations/bitmap_json.h"
@@ -17,6 +18,7 @@
 #include "engine/display/scale_ticks.h"
 #include "engine/math/counts.h"
 #include "engine/optics/lens_windows.h"
+#include "plugin/illuminance/luma_settings.h"
 
 namespace kavel {
 namespace {
@@ -143,6 +145,15 @@ Json BrandGroups(const Json& input) {
   return BrandCatalogueToJson(BuildBrandCatalogue(std::move(items)));
 }
 
+Json SampleDefaultLumaGradient(const Json& input) {
+  if (input.at("knots") != "LumaDefaultGradient") {
+    throw std::runtime_error("C4D only renders its own default ramp");
+  }
+  const std::optional<GradientSample> sample = LumaDefaultGradient(JsonNumberAt(input, "t"));
+  if (!sample) throw std::runtime_error("the default Luma gradient could not be rendered");
+  return {{"rgb", ColourToJson(sample->rgb)}, {"rgb_lut", ColourToJson(sample->rgb_lut)}};
+}
+
 Json LumaRange(const Json& input) {
   const double peak = JsonNumberAt(input, "peak_lux");
   const double low = JsonNumberAt(input, "min_lux");
@@ -185,6 +196,7 @@ Json ParityLevelL8(const std::string& name, const Json& input) {
       {"BuildBrandCatalogue", BrandGroups},
       {"ReconcileSolo", ReconcileSolo},
       {"UniqueGroupName", FreeGroupName},
+      {"SampleGradient", SampleDefaultLumaGradient},
       {"LumaRange", LumaRange},
       {"FormatLux", LuxText},
       {"ComputeLuxStats", RefuseLuxStatistics},

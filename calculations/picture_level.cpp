@@ -15,6 +15,7 @@
 #include "host/scene/document.h"
 #include "plugin/base/bitmap_pixels.h"
 #include "plugin/base/preference_gradient.h"
+#include "plugin/illuminance/luma_video_post.h"
 #include "plugin/manager/column_icons.h"
 #include "plugin/materials/materials.h"
 #include "plugin/shaders/shaders.h"
@@ -262,6 +263,23 @@ Json NameBandImage(const Json& input) {
   return {{"fnv1a64", texture.is_null() ? Json() : texture["band"]["rgb"]}, {"texture", texture}};
 }
 
+Json ShadePixel(const Json& input) {
+  const Json& rgb = input.at("rgb");
+  FloatPixel pixel = {rgb.at(0), rgb.at(1), rgb.at(2)};
+  std::vector<ValueSample> fragments;
+  for (const Json& fragment : input.at("fragments")) {
+    fragments.push_back({fragment.at(0), fragment.at(1)});
+  }
+  LumaShading shading;
+  shading.range_min = JsonNumberAt(input, "range_min");
+  shading.span = JsonNumberAt(input, "span");
+  shading.opacity = static_cast<float>(JsonNumberAt(input, "opacity"));
+  shading.show_unlit = JsonFlagAt(input, "show_unlit");
+  shading.linear = JsonFlagAt(input, "linear");
+  const bool changed = LumaShadePixel(pixel, fragments, shading);
+  return {{"changed", changed}, {"rgb", {pixel.r, pixel.g, pixel.b}}};
+}
+
 Json RefuseNameBandText(const Json&) {
   throw std::runtime_error("not replayable: C4D keeps the band's pixels, not the text it shows");
 }
@@ -300,6 +318,7 @@ Json ParityLevelL11(const std::string& name, const Json& input) {
       {"WhiteIcon", WhiteIcon},
       {"CasingShader", ReplayCasingShader},
       {"CasingSave", ReplayCasingSave},
+      {"LumaShadePixel", ShadePixel},
       {"NameBandText", RefuseNameBandText},
       {"ProceduralCasingTexturePixels", RefuseCasingPixels},
   };

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "plugin/configuration/configuration.h"
+#include "plugin/illuminance/illuminance.h"
 #include "plugin/interaction/interaction.h"
 #include "plugin/manager/manager.h"
 #include "plugin/objects/objects.h"
@@ -23,9 +24,11 @@ std::span<const Registration> Registrations() {
       RegisterProjectorGenerator,
       RegisterPrefsPage,
       RegisterInteractionSceneHook,
+      RegisterLuxMeterTool,
       RegisterOpenBox,
       RegisterLensGenerator,
       RegisterFrameObject,
+      RegisterSondeObject,
       RegisterProjectorBuilder,
       RegisterCatalogCommand,
       RegisterSearchCommand,
@@ -33,6 +36,7 @@ std::span<const Registration> Registrations() {
       RegisterProjectorConfigCommand,
       RegisterTestPatternShader,
       RegisterProjectorTextureShader,
+      RegisterLumaMapVideoPost,
       RegisterViewportSetupCommand,
       RegisterProjectorManagerCommand,
       RegisterInstallationReportCommand,

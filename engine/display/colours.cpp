@@ -49,10 +49,6 @@ std::vector<ColourStop> LumaColourStops() {
           {1, FromBytes(255, 243, 221)}};
 }
 
-Rgb LumaScaleColour(const LumaMapSettings& settings, double t) {
-  return SampleColourStops(settings.colour_table, t);
-}
-
 LumaDisplayLimits LumaDisplayRange(bool custom_on, double custom_maximum, double lower,
                                    double default_maximum) {
   const double hi = custom_on && custom_maximum > 0 ? custom_maximum : default_maximum;

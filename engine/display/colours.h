@@ -22,14 +22,6 @@ struct ColourStop {
 // The luma map's default gradient.
 std::vector<ColourStop> LumaColourStops();
 
-struct LumaMapSettings {
-  std::vector<Rgb> colour_table;  // 256 evenly spaced colours of the map's gradient
-};
-
-// Returns the colour at `t`, clamped to 0..1 across the displayed range; grey if the table is
-// empty.
-Rgb LumaScaleColour(const LumaMapSettings& settings, double t);
-
 struct LumaDisplayLimits {
   double lo = 0;
   double hi = 0;

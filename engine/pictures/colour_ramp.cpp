@@ -4,13 +4,11 @@
 #include <cmath>
 
 namespace kavel {
-namespace {
 
-double ToLinear(double c) {
-  return c > 0 ? std::pow(c, 2.2) : 0;
+Rgb GammaToLinear(const Rgb& colour) {
+  const auto convert = [](double c) { return c > 0 ? std::pow(c, 2.2) : 0; };
+  return {convert(colour.r), convert(colour.g), convert(colour.b)};
 }
-
-}  // namespace
 
 Rgb SampleColourStops(const std::vector<Rgb>& stops, double t) {
   if (stops.empty()) return {0.5, 0.5, 0.5};
@@ -34,7 +32,7 @@ bool BlendRampSamples(FloatPixel& pixel, std::span<const ValueSample> samples,
     const double weight = std::min(sample.weight / 256.0, 1.0);
     if (!(weight > 0) || (sample.value <= 0 && !blending.keep_non_positive)) continue;
     Rgb colour = SampleColourStops(blending.stops, (sample.value - blending.lo) / blending.span);
-    if (blending.gamma) colour = {ToLinear(colour.r), ToLinear(colour.g), ToLinear(colour.b)};
+    if (blending.gamma) colour = GammaToLinear(colour);
     sum = {sum.r + weight * colour.r, sum.g + weight * colour.g, sum.b + weight * colour.b};
     total += weight;
   }

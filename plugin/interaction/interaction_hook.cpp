@@ -41,6 +41,14 @@ class ProjectorInteractionHook final : public ProjectorLinkHook {
     }
   }
 
+  bool Draw(host::BaseSceneHook&, host::BaseDocument& document, host::BaseDraw& view,
+            const host::BaseDrawHelp&, std::int32_t flags) override {
+    if ((flags & host::kDrawNormalPass) != 0 && &view == document.GetActiveBaseDraw()) {
+      luma_map_.Update(&document, &view);
+    }
+    return true;
+  }
+
   bool MouseInput(host::BaseSceneHook&, host::BaseDocument&, host::BaseDraw& view,
                   host::EditorWindow& window, const host::BaseContainer& message) override {
     return input_.MouseInput(view, window, message);
@@ -83,7 +91,8 @@ class ProjectorInteractionHook final : public ProjectorLinkHook {
   SeenProjectors seen_;
   MaterialKeys material_keys_;
   SceneRebuild rebuild_;
-  ViewportInput input_;
+  LumaMapOverlay luma_map_;
+  ViewportInput input_{luma_map_};
   PostOnce rebuild_job_;
   PostOnce redraw_job_;
 };

@@ -15,13 +15,17 @@ constexpr double kDoubleClickMs = 400;
 constexpr std::int32_t kDoubleClickQualifier = 1 << 15;
 
 constexpr PlacedOverlay kHud = {PrefsHudPlacement, StoreHudPlacement, HudBlockRectFor};
+constexpr PlacedOverlay kLegend = {PrefsLegendPlacement, StoreLegendPlacement, LumaLegendLayout};
 
 struct TouchedOverlay {
   PlacedOverlay overlay;
   OverlayHit hit;
 };
 
-std::optional<TouchedOverlay> OverlayAt(const host::BaseDraw& view, Pixel at) {
+std::optional<TouchedOverlay> OverlayAt(const LumaMapOverlay& luma_map, const host::BaseDraw& view,
+                                        Pixel at) {
+  const OverlayHit on_legend = LumaLegendHitTest(luma_map, &view, at.x, at.y);
+  if (on_legend != OverlayHit::kNone) return TouchedOverlay{kLegend, on_legend};
   const OverlayHit on_hud = HitTestGeneratorHud(view.GetDocument(), view, at.x, at.y);
   if (on_hud != OverlayHit::kNone) return TouchedOverlay{kHud, on_hud};
   return std::nullopt;
@@ -55,7 +59,8 @@ bool ViewportInput::MouseInput(host::BaseDraw& view, host::EditorWindow& window,
   const std::int32_t qualifier = message.GetInt32(host::BFM_INPUT_QUALIFIER);
 
   if ((qualifier & host::QCTRL) != 0) {
-    const std::optional<TouchedOverlay> touched = OverlayAt(view, PixelAt(press.pointer));
+    const std::optional<TouchedOverlay> touched =
+        OverlayAt(luma_map_, view, PixelAt(press.pointer));
     return touched ? OverlayDrag(press, touched->overlay, touched->hit)
                    : PressProjector(press, true);
   }
@@ -87,7 +92,7 @@ std::optional<host::ViewCursor> ViewportInput::CursorAt(const host::BaseDraw& vi
                                                         Point2 pointer) const {
   const Pixel at = PixelAt(pointer);
   if ((HeldQualifier() & host::QCTRL) != 0) {
-    if (const std::optional<TouchedOverlay> touched = OverlayAt(view, at)) {
+    if (const std::optional<TouchedOverlay> touched = OverlayAt(luma_map_, view, at)) {
       return touched->hit == OverlayHit::kGrip ? host::CURSOR_TWO_WAY_ARROW : host::CURSOR_MOVE;
     }
   }

@@ -4,6 +4,7 @@
 
 #include <optional>
 
+#include "plugin/illuminance/illuminance.h"
 #include "plugin/interaction/drags.h"
 
 namespace kavel {
@@ -11,6 +12,8 @@ namespace kavel {
 // One for each document.
 class ViewportInput {
  public:
+  explicit ViewportInput(const LumaMapOverlay& luma_map) : luma_map_(luma_map) {}
+
   // Tries the overlays (Ctrl), the lens-shift insets (no Ctrl), then moving the selected projector
   // (Shift or Ctrl with the Move tool). Returns whether the press was used.
   bool MouseInput(host::BaseDraw& view, host::EditorWindow& window,
@@ -28,6 +31,7 @@ class ViewportInput {
     double milliseconds = 0;
   };
   std::optional<Click> last_click_;
+  const LumaMapOverlay& luma_map_;
 };
 
 }  // namespace kavel

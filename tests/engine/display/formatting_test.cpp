@@ -116,13 +116,6 @@ TEST(Colours, DimLensesThatAreNotActiveAndLiftTheHighlightedOne) {
   EXPECT_NEAR(LensWindowMidTr(1, 4), 2, 1e-12);
 }
 
-TEST(Colours, LumaScaleSamplesTheMapsColourTable) {
-  EXPECT_EQ(LumaScaleColour({}, 0.3), (Rgb{0.5, 0.5, 0.5}));
-  const LumaMapSettings settings = {.colour_table = {{0, 0, 1}, {1, 0, 0}}};
-  EXPECT_EQ(LumaScaleColour(settings, 0.25), (Rgb{0.25, 0, 0.75}));
-  EXPECT_EQ(LumaScaleColour(settings, 7), (Rgb{1, 0, 0}));
-}
-
 TEST(Colours, LumaRangeIsNeverEmpty) {
   const struct {
     bool on;

@@ -1,0 +1,141 @@
+#include "engine/luma/tile_layout.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+#include <optional>
+
+#include "engine/base/change_hash.h"
+
+namespace kavel {
+namespace {
+
+constexpr double kMostCellsAlongEdge = 64;
+constexpr double kMostGridSamples = 220'000;
+
+struct LitPatch {
+  LumaPatch patch;
+  std::vector<std::int32_t> beams;
+};
+
+// In metres, for a polygon whose longest edge has that many centimetres. It covers the lift.
+double CullingMargin(double longest_edge) {
+  return 0.0001 * longest_edge + 0.0001;
+}
+
+std::int32_t CellsAlong(double length, double cell_size) {
+  const double cells = std::ceil(length / std::fmax(cell_size, kSmallestLumaCell));
+  return static_cast<std::int32_t>(std::clamp(cells, 1.0, kMostCellsAlongEdge));
+}
+
+std::optional<LitPatch> MakePatch(const SceneQuad& corners, const LumaBeamSet& set,
+                                  const LumaMapSettings& settings) {
+  const auto& [a, b, c, d] = corners;
+  const Vector3D normal = Cross(b - a, c - a);
+  const double normal_length = Length(normal);
+  const double length_u = std::max(Length(b - a), Length(c - d));
+  const double length_v = std::max(Length(d - a), Length(c - b));
+  const double longest = std::max(length_u, length_v);
+  if (!std::isfinite(normal_length + longest + Length(d))) return std::nullopt;
+  if (normal_length < 1e-12 || longest < 1e-9) return std::nullopt;
+
+  LitPatch lit;
+  lit.patch.corners = corners;
+  lit.patch.offset = normal * (std::max(0.002 * longest, 0.002) / normal_length);
+  BoundingBox box;
+  for (const Vector3D& corner : corners) box.Add(SceneToLumaFrame(corner));
+  BeamsTouchingBox(set, box.Grown(CullingMargin(longest)), lit.beams);
+  if (lit.beams.empty()) return settings.show_unlit ? std::optional(lit) : std::nullopt;
+  lit.patch.columns = CellsAlong(length_u, settings.cell_size);
+  lit.patch.rows = CellsAlong(length_v, settings.cell_size);
+  return lit;
+}
+
+// Returns whether the grids had too many samples.
+bool CoarsenGrids(std::vector<LitPatch>& patches) {
+  double samples = 0;
+  for (const auto& [patch, beams] : patches) samples += (patch.columns + 1) * (patch.rows + 1);
+  if (samples <= kMostGridSamples) return false;
+  const double scale = std::sqrt(kMostGridSamples / samples);
+  for (auto& [patch, beams] : patches) {
+    patch.columns = std::max(1, static_cast<std::int32_t>(patch.columns * scale));
+    patch.rows = std::max(1, static_cast<std::int32_t>(patch.rows * scale));
+  }
+  return true;
+}
+
+std::vector<std::int32_t> BeamsOnTile(const LumaTile& tile, const LumaBeamSet& set,
+                                      std::span<const std::int32_t> candidates) {
+  const auto at = [&patch = tile.patch](std::int32_t column, std::int32_t row) {
+    return SceneToLumaFrame(patch.PointAt(patch.U(column), patch.V(row)));
+  };
+  const std::array corners = {
+      at(tile.column_begin, tile.row_begin), at(tile.column_end, tile.row_begin),
+      at(tile.column_end, tile.row_end), at(tile.column_begin, tile.row_end)};
+  std::vector<std::int32_t> beams;
+  std::ranges::copy_if(candidates, std::back_inserter(beams),
+                       [&](std::int32_t beam) { return set.beams[beam].MayTouchPoints(corners); });
+  return beams;
+}
+
+ChangeHash HashPatch(const LumaPatch& patch, const LumaMapSettings& settings) {
+  ChangeHash hash;
+  hash.Mix(settings.edge_refinement).Mix(settings.show_unlit);
+  for (const Vector3D& corner : patch.corners) hash.Mix(corner.x).Mix(corner.y).Mix(corner.z);
+  return hash.Mix(patch.columns).Mix(patch.rows);
+}
+
+std::vector<LumaTile> CutIntoTiles(const LitPatch& lit, const LumaLighting& lighting,
+                                   const LumaMapSettings& settings) {
+  const LumaPatch& patch = lit.patch;
+  const ChangeHash patch_hash = HashPatch(patch, settings);
+  std::vector<LumaTile> tiles;
+  for (std::int32_t row = 0; row < patch.rows; row += LumaTile::kMostRows) {
+    for (std::int32_t column = 0; column < patch.columns; column += LumaTile::kMostColumns) {
+      LumaTile tile = {.patch = patch,
+                       .column_begin = column,
+                       .column_end = std::min(column + LumaTile::kMostColumns, patch.columns),
+                       .row_begin = row,
+                       .row_end = std::min(row + LumaTile::kMostRows, patch.rows)};
+      tile.beams = BeamsOnTile(tile, lighting.set, lit.beams);
+      if (tile.beams.empty() && !settings.show_unlit) continue;
+      ChangeHash hash = patch_hash;
+      hash.Mix(column).Mix(row);
+      for (const std::int32_t beam : tile.beams) hash.Mix(lighting.beam_keys[beam]);
+      tile.hash = hash.Value();
+      tiles.push_back(std::move(tile));
+    }
+  }
+  return tiles;
+}
+
+}  // namespace
+
+TileLayout LayOutTiles(std::span<const SceneQuad> polygons, const LumaLighting& lighting,
+                       const LumaMapSettings& settings, IndexLoop loop) {
+  std::vector<LitPatch> patches;
+  for (const SceneQuad& polygon : polygons) {
+    if (auto patch = MakePatch(polygon, lighting.set, settings)) {
+      patches.push_back(std::move(*patch));
+    }
+  }
+  TileLayout layout;
+  layout.coarsened = CoarsenGrids(patches);
+
+  std::vector<std::vector<LumaTile>> tiles(patches.size());
+  loop(static_cast<int>(patches.size()),
+       [&](int i) { tiles[i] = CutIntoTiles(patches[i], lighting, settings); });
+  for (std::vector<LumaTile>& of_patch : tiles) {
+    std::ranges::move(of_patch, std::back_inserter(layout.tiles));
+  }
+  return layout;
+}
+
+bool MayLightPolygonsIn(const LumaBeamSet& set, const BoundingBox& box) {
+  const double longest_edge = 100 * Length(box.max - box.min);
+  const BoundingBox grown = box.Grown(CullingMargin(longest_edge));
+  return std::ranges::any_of(set.beams,
+                             [&](const LumaBeam& beam) { return beam.MayTouchBox(grown); });
+}
+
+}  // namespace kavel

@@ -1,0 +1,66 @@
+// Measures the illuminance on the cells of a tile, and quarters the cells across which it changes
+// sharply. Positions are the scene's. Tiles that share a budget may be measured on many threads.
+#pragma once
+
+#include <array>
+#include <atomic>
+#include <cstdint>
+#include <vector>
+
+#include "engine/luma/tile_layout.h"
+
+namespace kavel {
+
+// Corners in the order (u0, v0), (u1, v0), (u1, v1), (u0, v1).
+struct LumaCell {
+  struct Corner {
+    Vector3D position;  // lifted off the surface
+    double lux = 0;
+
+    friend bool operator==(const Corner&, const Corner&) = default;
+  };
+
+  std::array<Corner, 4> corners;
+  std::array<Rgb, 4> colours = {};
+
+  friend bool operator==(const LumaCell&, const LumaCell&) = default;
+};
+
+// The work that went into some cells. Unlit cells count even when they are dropped.
+struct LumaCost {
+  std::int64_t samples = 0;
+  std::int64_t cells = 0;
+
+  LumaCost& operator+=(const LumaCost& more) {
+    samples += more.samples;
+    cells += more.cells;
+    return *this;
+  }
+};
+
+// What one build of the map may still spend on splitting cells.
+class RefinementBudget {
+ public:
+  static constexpr LumaCost kWhole = {.samples = 400'000, .cells = 160'000};
+  static constexpr LumaCost kSplit = {.samples = 5, .cells = 3};
+
+  explicit RefinementBudget(const LumaCost& spent);
+
+  // Returns false when either the samples or the cells would run out.
+  [[nodiscard]] bool TakeSplit();
+
+ private:
+  std::atomic<std::int64_t> splits_left_;
+};
+
+struct MeasuredTile {
+  std::vector<LumaCell> cells;  // without their colours
+  LumaCost cost;
+  double peak_lux = 0;
+  bool budget_hit = false;  // a cell stayed whole that should have been split
+};
+
+MeasuredTile MeasureTile(const LumaTile& tile, const LumaBeamSet& set,
+                         const LumaMapSettings& settings, RefinementBudget& budget);
+
+}  // namespace kavel

@@ -1,0 +1,92 @@
+// The legend of the luma map in a view: a title, the colour scale with its range, and a grip.
+#include <array>
+
+#include "engine/display/numbers.h"
+#include "plugin/base/host_colours.h"
+#include "plugin/base/host_values.h"
+#include "plugin/illuminance/luma_overlay.h"
+#include "plugin/illuminance/view_frame.h"
+
+namespace kavel {
+namespace {
+
+constexpr int kBarSteps = 32;
+constexpr host::Vector kGripColour = {0.45, 0.45, 0.5};
+
+std::optional<LegendGeometry> LegendIn(const host::BaseDraw& view,
+                                       const OverlayPlacement& placement) {
+  const std::optional<ScreenRect> frame = ScreenRectOf(view);
+  if (!frame) return std::nullopt;
+  return LayOutLegend(*frame, {placement.x, placement.y}, placement.scale);
+}
+
+// Colours in screen space are shown as given, so they match the cells without being made linear.
+void DrawBar(host::BaseDraw& view, const ScreenRect& bar, const LumaMapSettings& settings) {
+  const auto y_at = [&bar](double t) { return bar.bottom - (bar.bottom - bar.top) * t; };
+  view.SetLightList(-1);
+  for (int step = 0; step < kBarSteps; ++step) {
+    const double low = static_cast<double>(step) / kBarSteps;
+    const double high = static_cast<double>(step + 1) / kBarSteps;
+    const host::Vector lower = ToHostColour(LumaScaleColour(settings, low));
+    const host::Vector upper = ToHostColour(LumaScaleColour(settings, high));
+    const std::array<host::Vector, 4> points = {{{bar.left, y_at(low), 0},
+                                                 {bar.right, y_at(low), 0},
+                                                 {bar.right, y_at(high), 0},
+                                                 {bar.left, y_at(high), 0}}};
+    view.DrawPolygon(points, std::array{lower, lower, upper, upper});
+  }
+  view.SetLightList(0);
+}
+
+void DrawRangeLabel(host::BaseDraw& view, const ScreenRect& bar, double y, double lux) {
+  view.DrawHUDText(static_cast<std::int32_t>(bar.right + 6), static_cast<std::int32_t>(y) - 7,
+                   ToC4DString(FormatLux(lux)));
+}
+
+void DrawGrip(host::BaseDraw& view, const ScreenRect& box) {
+  view.SetPen(kGripColour);
+  for (const double size : {3, 6, 9}) {
+    view.DrawLine2D({box.right - size, box.bottom - 1, 0}, {box.right - 1, box.bottom - size, 0});
+  }
+}
+
+}  // namespace
+
+void LumaMapOverlay::DrawLegend(host::BaseDraw& view) const {
+  const std::optional<LegendGeometry> legend = LegendIn(view, PrefsLegendPlacement());
+  if (!legend) return;
+  view.SetMatrix_Screen();
+  view.SetTransparency(0);
+  DrawBar(view, legend->bar, built_->settings);
+  DrawRangeLabel(view, legend->bar, legend->bar.top, cells_.Range().hi);
+  DrawRangeLabel(view, legend->bar, legend->bar.bottom, cells_.Range().lo);
+  view.DrawHUDText(static_cast<std::int32_t>(legend->box.left),
+                   static_cast<std::int32_t>(legend->box.top),
+                   cells_.GetSummary().partial ? "Luma Map (partial)" : "Luma Map");
+  DrawGrip(view, legend->box);
+  view.SetMatrix_Matrix(nullptr, host::Matrix());
+}
+
+LegendLayout LumaLegendLayout(const host::BaseDraw& view, const OverlayPlacement& placement) {
+  const std::optional<LegendGeometry> legend = LegendIn(view, placement);
+  if (!legend) return {};
+  const ScreenRect& range = legend->corner_range;
+  const ScreenRect& box = legend->box;
+  return {.valid = true,
+          .range = {.x1 = range.left, .x2 = range.right, .y1 = range.top, .y2 = range.bottom},
+          .position = {box.left, box.top},
+          .width = box.right - box.left,
+          .height = box.bottom - box.top};
+}
+
+OverlayHit LumaLegendHitTest(const LumaMapOverlay& overlay, const host::BaseDraw* view,
+                             std::int32_t x, std::int32_t y) {
+  if (view == nullptr || !overlay.IsLegendShown()) return OverlayHit::kNone;
+  const std::optional<LegendGeometry> legend = LegendIn(*view, PrefsLegendPlacement());
+  if (!legend) return OverlayHit::kNone;
+  const Point2 pixel = {static_cast<double>(x), static_cast<double>(y)};
+  if (legend->grip.Contains(pixel)) return OverlayHit::kGrip;
+  return legend->box.Contains(pixel) ? OverlayHit::kBox : OverlayHit::kNone;
+}
+
+}  // namespace kavel

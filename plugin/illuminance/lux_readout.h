@@ -1,0 +1,31 @@
+// Shows a lux reading in a view: a cross at the point and a panel of text beside it. Main thread.
+#pragma once
+
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "engine/luma/lux_reading.h"
+#include "engine/math/vector3d.h"
+#include "host/viewport/view.h"
+
+namespace kavel {
+
+void DrawProbeMarker(host::BaseDraw& view, const host::Vector& point);
+
+class LuxReadout {
+ public:
+  // Formats and measures the text, unless it already shows the same.
+  void Show(const LuxReading& reading, const ReadoutFields& fields);
+
+  // The panel keeps clear of the object `anchor`, which may be null.
+  void DrawReadout(host::BaseDraw& view, const host::Vector& point,
+                   const host::BaseObject* anchor) const;
+
+ private:
+  std::optional<std::pair<LuxReading, ReadoutFields>> shown_;
+  std::vector<host::String> lines_;
+  Point2 panel_size_;
+};
+
+}  // namespace kavel

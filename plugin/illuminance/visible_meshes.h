@@ -1,0 +1,35 @@
+// The polygon objects that the editor shows, those in generators' caches included. Any thread that
+// may read the scene.
+#pragma once
+
+#include <functional>
+#include <span>
+
+#include "host/scene/document.h"
+
+namespace kavel {
+
+// Has at least one polygon. Valid until the scene changes.
+struct VisibleMesh {
+  const host::PolygonObject* object = nullptr;
+  host::Matrix world;
+  const host::BaseObject* projector = nullptr;  // the nearest one above it, if any
+  std::span<const host::Vector> points;
+  std::span<const host::CPolygon> polygons;
+};
+
+// What a walk leaves out, each with everything below it.
+struct SkippedObjects {
+  bool sondes = false;
+  bool projectors = false;
+  const host::BaseObject* object = nullptr;
+};
+
+// In document order, a generator's cache before its children. A null document has no meshes.
+void ForEachVisibleMesh(const host::BaseDocument* document, const SkippedObjects& skipped,
+                        const std::function<void(const VisibleMesh&)>& visit);
+
+// The faces that are a projector's slide, or null if the object is no gate box.
+const host::SelectionTag* FindSlideSelection(const host::BaseObject& object);
+
+}  // namespace kavel

@@ -14,11 +14,18 @@ namespace {
 
 constexpr std::size_t kLongestRealText = 63;
 
+// Stands for a figure that the maker does not publish. The catalogue stores those as negative.
+constexpr char kUnpublished[] = "N.C";
+
+std::string Figure(double value, int decimals, std::string_view unit = "") {
+  return value >= 0 ? FixedNumberText(value, decimals).append(unit) : kUnpublished;
+}
+
 std::string Joined(std::initializer_list<double> values, int decimals, std::string_view separator) {
   std::string text;
   for (const double value : values) {
     if (!text.empty()) text += separator;
-    text += FixedNumberText(value, decimals);
+    text += Figure(value, decimals);
   }
   return text;
 }
@@ -36,9 +43,20 @@ std::string MatrixWithDriveText(const ProjectorSpec& spec) {
   return native + " -> " + SpecMatrixText(spec.QuadMatrixH, spec.QuadMatrixV) + " (XPR)";
 }
 
+std::string ChipSizeText(const ProjectorSpec& spec) {
+  if (!(spec.ChipSizeD > 0 || spec.ChipSizeL > 0)) return "-";
+  return Figure(spec.ChipSizeD, 2, "\"") + " diag / " + Figure(spec.ChipSizeL, 2, "\"");
+}
+
 std::string InclinationText(const ProjectorSpec& spec) {
-  if (spec.VInclination == 0 && spec.HInclination == 0) return "-";
-  return Joined({spec.VInclination, spec.HInclination}, 0, "° / ") + "°";
+  if (!(spec.VInclination > 0 || spec.HInclination > 0)) return "-";
+  return Figure(spec.VInclination, 0, "°") + " / " + Figure(spec.HInclination, 0, "°");
+}
+
+std::string FNumbersText(const ProjectorSpec& spec) {
+  if (!(spec.MinFValue > 0 || spec.MaxFValue > 0)) return "-";
+  const auto stop = [](double value) { return (value >= 0 ? "F" : "") + Figure(value, 1); };
+  return stop(spec.MinFValue) + " - " + stop(spec.MaxFValue);
 }
 
 std::string RatioText(const ProjectorSpec& spec) {
@@ -76,7 +94,7 @@ SpecSheetTexts MakeSpecSheetTexts(const ProjectorSpec& spec) {
       .image_ratio =
           FormatImageRatio(spec.MatrixH, spec.MatrixV, spec.ImageRatioH, spec.ImageRatioV),
       .quad_pixel_drive = spec.HasQuadPixelDrive ? "Yes" : "No",
-      .chip_size = FiguresOrDash({spec.ChipSizeD, spec.ChipSizeL}, 2, "\" diag / ", "\""),
+      .chip_size = ChipSizeText(spec),
       .refresh_rate = FiguresOrDash({spec.RefreshRate}, 0, "", " Hz"),
       .contrast = SpecTextOrDash(SpecIntText(spec.ContrastRatio, ":1")),
       .normal_lumens = LumenPairText(spec.LumensNormalISO, spec.LumensNormalANSI),
@@ -93,9 +111,7 @@ SpecSheetTexts MakeSpecSheetTexts(const ProjectorSpec& spec) {
   texts.lens_reference = SpecTextOrDash(spec.LensRef);
   texts.lens_name = SpecTextOrDash(spec.LensDisplayName);
   texts.lens_type = SpecTextOrDash(spec.LensTypeLabel);
-  if (spec.MinFValue > 0 || spec.MaxFValue > 0) {
-    texts.f_numbers = "F" + Joined({spec.MinFValue, spec.MaxFValue}, 1, " - F");
-  }
+  texts.f_numbers = FNumbersText(spec);
   return texts;
 }
 
@@ -149,7 +165,7 @@ std::string JoinSpecTexts(std::initializer_list<std::string> texts) {
   std::string joined;
   for (const std::string& text : texts) {
     if (!joined.empty()) joined += " / ";
-    joined += text.empty() ? "N.C" : text;
+    joined += text.empty() ? kUnpublished : text;
   }
   return joined;
 }

@@ -52,7 +52,7 @@ std::vector<SpecSheetRow> SpecSheetRows(const ProjectorDatabase* database, std::
                                         std::int32_t frame_choice);
 
 std::string SpecTextOrDash(const std::string& text);
-// "-" unless one of the two is positive.
+// "-" unless one of the two is positive; a negative one is "N.C".
 std::string LumenPairText(double iso, double ansi);
 // Empty for a negative value.
 std::string SpecRealText(double value, int decimals, std::string_view suffix);

@@ -32,5 +32,24 @@ TEST_F(SpecRows, ListWhatIsPublished) {
   EXPECT_TRUE(SpecSheetRows(nullptr, kModel, 0).empty());
 }
 
+TEST(SpecTexts, NeverShowAnUnpublishedFigureAsANumber) {
+  ProjectorSpec spec;
+  spec.Found = spec.LensFound = true;
+  EXPECT_EQ(MakeSpecSheetTexts(spec).inclination, "-");
+
+  spec.LumensNormalISO = 5000;
+  spec.PowerEco220 = 310;
+  spec.ChipSizeD = 0.96;
+  spec.VInclination = 360;
+  spec.MinFValue = 1.8;
+  spec.MaxFValue = -1;
+  const SpecSheetTexts texts = MakeSpecSheetTexts(spec);
+  EXPECT_EQ(texts.normal_lumens, "5000 / N.C lm");
+  EXPECT_EQ(texts.power, "N.C / 310 / N.C W");
+  EXPECT_EQ(texts.chip_size, "0.96\" diag / N.C");
+  EXPECT_EQ(texts.inclination, "360° / N.C");
+  EXPECT_EQ(texts.f_numbers, "F1.8 - N.C");
+}
+
 }  // namespace
 }  // namespace kavel

@@ -60,15 +60,24 @@ std::optional<host::Filename> PresetFileOf(const host::BaseContainer& data,
   return folder / (stem + ".json");
 }
 
-// Only an earlier preset of the same kind is replaced without a question.
+host::Filename TextureFileOf(host::Filename preset) {
+  return preset.replace_extension(".png");
+}
+
+// Only an earlier preset of the same kind, with its texture, is replaced without a question.
 bool MayReplace(const host::Filename& file, const PresetSubject& subject) {
-  std::error_code ignored;
-  if (!std::filesystem::is_regular_file(file, ignored)) return true;
+  const auto may_go = [](const host::Filename& other, const std::string& what_it_is_not) {
+    std::error_code ignored;
+    return !std::filesystem::is_regular_file(other, ignored) ||
+           host::QuestionDialog("A file of this name exists and is not " + what_it_is_not + ".\n\n" +
+                                other.string() + "\n\nReplace it?");
+  };
   const std::optional<std::string> text = host::ReadFile(file);
   ProceduralPreset existing;
   if (text && ReadProceduralPreset(*text, existing) && existing.kind == subject.kind) return true;
-  return host::QuestionDialog(std::string("A file of this name exists and is not a ") +
-                              subject.noun + " preset.\n\n" + file.string() + "\n\nReplace it?");
+  return may_go(file, std::string("a ") + subject.noun + " preset") &&
+         (subject.kind == ProceduralPreset::kLens ||
+          may_go(TextureFileOf(file), "the texture of a preset"));
 }
 
 ProceduralPreset PresetOf(const CasingParametersCm& design, ProceduralPreset::Kind kind,
@@ -112,7 +121,7 @@ void SaveBuilderPreset(host::BaseList2D& builder, ProceduralPreset::Kind kind) {
   }
   std::string status = "Saved " + file->string();
   if (kind == ProceduralPreset::kProjector) {
-    const host::Filename texture = host::Filename(*file).replace_extension(".png");
+    const host::Filename texture = TextureFileOf(*file);
     if (!SaveCasingTexturePng(texture, design, ScaledLensExitCm(design))) {
       ShowWriteFailure("The projector preset was saved, but its texture could not be written.",
                        texture);

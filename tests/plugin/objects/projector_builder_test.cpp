@@ -10,6 +10,7 @@
 #include "tests/support/materials.h"
 #include "tests/support/projector_scene.h"
 #include "tests/support/scratch_folder.h"
+#include "host/system/files.h"
 
 namespace kavel {
 namespace {
@@ -109,6 +110,12 @@ TEST_F(Builder, AsksBeforeItReplacesAnotherKindOfFile) {
   host::AnswerQuestion(true);
   Press(BUILDER_SAVE_PROJECTOR);
   EXPECT_EQ(Saved("Custom Lens.json").kind, ProceduralPreset::kProjector);
+
+  ASSERT_TRUE(host::WriteFile(PathOf("Facade.png"), "a photograph"));
+  Set(builder_, BUILDER_PROJECTOR_NAME, "Facade");
+  host::AnswerQuestion(false);
+  Press(BUILDER_SAVE_PROJECTOR);
+  EXPECT_EQ(host::ReadFile(PathOf("Facade.png")), "a photograph");
 }
 
 TEST_F(Builder, SaysWhyItDidNotSave) {

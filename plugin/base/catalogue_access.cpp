@@ -1,13 +1,32 @@
 #include "plugin/base/catalogue_access.h"
 
+#include <optional>
+
 #include "engine/catalogue/database_service.h"
 #include "engine/catalogue/queries.h"
 #include "plugin/base/threads.h"
+#include "plugin/base/held_catalogue.h"
 
 namespace kavel {
+namespace {
+
+thread_local int open_holds = 0;
+thread_local std::optional<std::shared_ptr<const ProjectorDatabase>> held_database;
+
+}  // namespace
+
+HeldCatalogue::HeldCatalogue() {
+  ++open_holds;
+}
+
+HeldCatalogue::~HeldCatalogue() {
+  if (--open_holds == 0) held_database.reset();
+}
 
 std::shared_ptr<const ProjectorDatabase> GetProjectorDatabase() {
-  return DatabaseService::Instance().Database();
+  if (open_holds == 0) return DatabaseService::Instance().Database();
+  if (!held_database) held_database = DatabaseService::Instance().Database();
+  return *held_database;
 }
 
 std::filesystem::path GetProjectorDatabasePath() {

@@ -5,6 +5,8 @@
 
 #include "engine/placement/choice_ids.h"
 #include "tests/support/small_catalogue.h"
+#include "plugin/base/held_catalogue.h"
+#include "plugin/base/catalogue_access.h"
 
 namespace kavel {
 namespace {
@@ -40,6 +42,20 @@ TEST_F(RecordCacheTest, ReadsTheCatalogueOnlyWhenAChoiceOrTheFileChanged) {
   EXPECT_TRUE(IsReadAgainAfter([&] { cache_.Invalidate(); }));
   EXPECT_TRUE(IsReadAgainAfter([&] { UpdateCatalogue("UPDATE Projectors SET Weight = 30"); }));
   EXPECT_EQ(Record()->Weight, 30);
+}
+
+TEST_F(RecordCacheTest, OnePieceOfWorkSeesOneCatalogue) {
+  const auto before = GetProjectorDatabase();
+  {
+    const HeldCatalogue outer;
+    {
+      const HeldCatalogue inner;
+      EXPECT_EQ(GetProjectorDatabase(), before);
+    }
+    UpdateCatalogue("UPDATE Projectors SET Weight = 30");
+    EXPECT_EQ(GetProjectorDatabase(), before);
+  }
+  EXPECT_EQ(GetProjectorDatabase()->FindProjector(kModel)->Weight, 30);
 }
 
 TEST_F(RecordCacheTest, TellsAnUnknownModelFromAMissingCatalogue) {

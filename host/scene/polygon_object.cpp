@@ -1,5 +1,7 @@
 #include "host/scene/polygon_object.h"
 
+#include <algorithm>
+#include <limits>
 #include <new>
 
 #include "host/scene/node_keeper.h"
@@ -28,11 +30,12 @@ bool PolygonObject::HasArrays() {
 void PolygonObject::Refresh() {
   box_ = {};
   if (points_.empty()) return;
-  Vector low = points_.front();
-  Vector high = low;
+  Vector low(std::numeric_limits<double>::infinity());
+  Vector high = -low;
+  // Skips NaN like Min and Max, without their library call for each coordinate.
   for (const Vector& point : points_) {
-    low = Min(low, point);
-    high = Max(high, point);
+    low = {std::min(low.x, point.x), std::min(low.y, point.y), std::min(low.z, point.z)};
+    high = {std::max(high.x, point.x), std::max(high.y, point.y), std::max(high.z, point.z)};
   }
   box_ = {(low + high) * 0.5, (high - low) * 0.5};
 }

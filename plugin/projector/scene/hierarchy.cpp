@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/optics/stack_footprint.h"
 #include "plugin/projector/parameters/manager_state.h"
 #include "plugin/projector/parameters/projection_box.h"
@@ -14,14 +13,17 @@
 namespace kavel {
 namespace {
 
-// The bodies and lenses, which the projector's own lights leave out.
-using UnlitParts = std::vector<const host::BaseObject*>;
+struct Tree {
+  host::BaseObject& root;
+  std::vector<Emitter> emitters;
+  // The bodies and lenses, which the projector's own lights leave out.
+  std::vector<const host::BaseObject*> unlit;
+};
 
-void AddSingleMachine(ProjectorHierarchy& tree, const host::BaseContainer& data, Machine machine,
-                      UnlitParts& unlit) {
-  host::BaseObject& root = *tree.root;
-  unlit.push_back(root.InsertFirst(std::move(machine.body)));
-  unlit.push_back(root.InsertFirst(std::move(machine.lens)));
+void AddSingleMachine(Tree& tree, const host::BaseContainer& data, Machine machine) {
+  host::BaseObject& root = tree.root;
+  tree.unlit.push_back(root.InsertFirst(std::move(machine.body)));
+  tree.unlit.push_back(root.InsertFirst(std::move(machine.lens)));
   if (IsCustom(data)) {
     root.InsertFirst(std::move(machine.chassis));
   } else {
@@ -31,12 +33,11 @@ void AddSingleMachine(ProjectorHierarchy& tree, const host::BaseContainer& data,
   tree.emitters.push_back({.parent = root, .picture = PictureOf(data), .unit = std::nullopt});
 }
 
-void BuildStackUnits(ProjectorHierarchy& tree, const host::BaseContainer& data,
-                     const Machine& machine, const std::vector<StackFootprintUnit>& units,
-                     UnlitParts& unlit) {
+void BuildStackUnits(Tree& tree, const host::BaseContainer& data,
+                     const Machine& machine, const std::vector<StackFootprintUnit>& units) {
   for (const StackFootprintUnit& unit : units) {
     const StackUnitPlace place = {unit.row, unit.column};
-    host::BaseObject* parent = tree.root->InsertLast(MakeStackUnitNull(place, unit.offset));
+    host::BaseObject* parent = tree.root.InsertLast(MakeStackUnitNull(place, unit.offset));
     if (parent == nullptr) continue;
 
     const auto copy = [&](const host::Owned<host::BaseObject>& part, const char* name) {
@@ -44,8 +45,8 @@ void BuildStackUnits(ProjectorHierarchy& tree, const host::BaseContainer& data,
       if (clone != nullptr) clone->SetName(name + place.Label());
       return clone;
     };
-    unlit.push_back(copy(machine.body, "Stack Body "));
-    unlit.push_back(copy(machine.lens, "Stack Lens "));
+    tree.unlit.push_back(copy(machine.body, "Stack Body "));
+    tree.unlit.push_back(copy(machine.lens, "Stack Lens "));
     copy(machine.chassis, "Stack Chassis ");
     copy(machine.accessories, "Stack Accessories ");
 
@@ -78,31 +79,26 @@ ProjectionParams PictureOf(const host::BaseContainer& data) {
           .shift_v = shift.y};
 }
 
-ProjectorHierarchy BuildProjectorHierarchy(host::BaseObject& projector,
-                                           const ProjectorSettings* record) {
+std::vector<Emitter> BuildProjectorHierarchy(host::BaseObject& root, host::BaseObject& projector,
+                                             const ProjectorSettings* model) {
   const host::BaseContainer& data = projector.Data();
-  const std::shared_ptr<const ProjectorSettings> model = RecordInUse(data, record);
-  ProjectorHierarchy tree = {MakeRootNull(IsCustom(data)), DescribeBody(data, model.get()), {}};
-  if (tree.root == nullptr) return tree;
-
   const bool active = IsProjectorActive(&projector);
-  Machine machine = active ? BuildMachine(projector, model.get()) : Machine();
-  const FrameSettings frame = ReadFrameSettings(data, model.get());
-  UnlitParts unlit;
+  Machine machine = active ? BuildMachine(projector, model) : Machine();
+  const FrameSettings frame = ReadFrameSettings(data, model);
+  Tree tree = {root, {}, {}};
   if (frame.IsStacked()) {
     BuildStackUnits(
         tree, data, machine,
-        FitStackFootprint(data, model.get(), frame, Get(data, STACK_FITS), FlooredWidth(data)),
-        unlit);
+        FitStackFootprint(data, model, frame, Get(data, STACK_FITS), FlooredWidth(data)));
   } else {
-    AddSingleMachine(tree, data, std::move(machine), unlit);
+    AddSingleMachine(tree, data, std::move(machine));
   }
 
   if (active && HasLens(data) && !ProjectionBoxSuppressed(&projector)) {
-    const host::GeData exclusions = ExclusionList(unlit);
+    const host::GeData exclusions = ExclusionList(tree.unlit);
     for (Emitter& emitter : tree.emitters) BuildProjectionForUnit(projector, exclusions, emitter);
   }
-  return tree;
+  return std::move(tree.emitters);
 }
 
 }  // namespace kavel

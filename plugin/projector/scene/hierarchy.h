@@ -1,4 +1,4 @@
-// The tree of objects that a projector builds, before it is placed and its lights are fitted. Runs
+// The tree of objects that a projector builds, before its lights are fitted. Runs
 // wherever the scene is evaluated.
 #pragma once
 
@@ -6,10 +6,11 @@
 #include <vector>
 
 #include "engine/beam/projection.h"
-#include "plugin/projector/placement/root_placement.h"
 #include "plugin/projector/scene/group_nulls.h"
 
 namespace kavel {
+
+struct ProjectorSettings;
 
 // A lens that throws a picture: the single machine's, or that of one unit of a stack.
 struct Emitter {
@@ -22,17 +23,12 @@ struct Emitter {
   host::BaseObject* box = nullptr;
 };
 
-struct ProjectorHierarchy {
-  host::Owned<host::BaseObject> root;  // null when allocation fails
-  BuiltBody body;
-  std::vector<Emitter> emitters;
-};
-
 // The picture of the whole projector, as of the last optics update. It has no screen width.
 ProjectionParams PictureOf(const host::BaseContainer& data);
 
-// A null `record` is read from the catalogue. An inactive projector gets only its nulls.
-ProjectorHierarchy BuildProjectorHierarchy(host::BaseObject& projector,
-                                           const ProjectorSettings* record);
+// Adds the machines to `root`. `model` is the projector's loaded record, or null. An inactive
+// projector gets only its nulls.
+std::vector<Emitter> BuildProjectorHierarchy(host::BaseObject& root, host::BaseObject& projector,
+                                             const ProjectorSettings* model);
 
 }  // namespace kavel

@@ -23,6 +23,8 @@
 #include "plugin/projector/scene/gobo_images.h"
 #include "plugin/projector/scene/hierarchy.h"
 #include "plugin/projector/scene/projection_light.h"
+#include "plugin/base/held_catalogue.h"
+#include "plugin/projector/scene/machine.h"
 
 namespace kavel {
 namespace {
@@ -122,12 +124,12 @@ void SyncProjectionLight(const Emitter& emitter, const Lighting& lighting) {
   }
 }
 
-void AddCamerasAndFitLights(const ProjectorHierarchy& tree, const Lighting& lighting) {
+void AddCamerasAndFitLights(host::BaseObject& root, const std::vector<Emitter>& emitters, const Lighting& lighting) {
   const host::BaseObject& projector = lighting.projector;
-  tree.root->InsertFirst(BuildProjectorCamera(projector.GetCache(), lighting.beam,
+  root.InsertFirst(BuildProjectorCamera(projector.GetCache(), lighting.beam,
                                               PictureOf(projector.Data()), lighting.clearance));
   const bool mapped = ProjectionBoxSuppressed(&projector);
-  for (const Emitter& emitter : tree.emitters) {
+  for (const Emitter& emitter : emitters) {
     SyncProjectionLight(emitter, lighting);
     if (mapped && emitter.unit) {
       emitter.parent.InsertFirst(
@@ -143,22 +145,25 @@ host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache
   const auto& [object, data, hold, moves, built] = placement;
   if (!NeedsBuild(placement, help)) return host::VirtualObjects::Keep();
 
+  const HeldCatalogue catalogue;
   FollowUserMoves(placement, cache);
-  const ProjectorSettings* record = UpdateOptics(placement, cache);
+  const ProjectorSettings* model = LoadedRecord(UpdateOptics(placement, cache));
   AimAtTarget(placement);
 
-  ProjectorHierarchy tree = BuildProjectorHierarchy(object, record);
-  if (tree.root == nullptr) {
+  host::Owned<host::BaseObject> root = MakeRootNull(IsCustom(data));
+  if (root == nullptr) {
     built.world = object.GetMg();
     return {};
   }
-  const host::Vector direction = PlaceBuiltRoot(placement, *tree.root, tree.body);
-  AddCamerasAndFitLights(tree, {.projector = object,
-                                .beam = BodyBeamFrame(ToDreulDir(direction)),
-                                .clearance = GateClearance(data),
-                                .brightness = IsForRender(help) ? 1 : SlideStrength(data),
-                                .gobo_mode = built.render_state});
-  return std::move(tree.root);
+  // Placing comes first: it may slide the lens along its axis, which changes the picture.
+  const host::Vector direction = PlaceBuiltRoot(placement, *root, DescribeBody(data, model));
+  AddCamerasAndFitLights(*root, BuildProjectorHierarchy(*root, object, model),
+                         {.projector = object,
+                          .beam = BodyBeamFrame(ToDreulDir(direction)),
+                          .clearance = GateClearance(data),
+                          .brightness = IsForRender(help) ? 1 : SlideStrength(data),
+                          .gobo_mode = built.render_state});
+  return root;
 }
 
 void SyncBuiltObjects(host::BaseObject& object) {

@@ -90,6 +90,20 @@ TEST_F(Beam, CameraLightAndGateAgreeWithTheConeUnderATurnedParent) {
   }
 }
 
+TEST_F(Beam, TheLightFollowsAnAnchoredLensThatSlidAlongItsAxis) {
+  UseLights();
+  host::BaseObject& projector = AddModel("H20", "NG-14");
+  Type(projector, CalcMode::kDistance, 2000);
+  Type(projector, CalcMode::kWidth, 1200);
+  HoldAxisMode2(&projector);
+  projector.SetAbsPos(Cone(projector).world.off + host::Vector(0, 0, 3600));
+  document_->ExecutePasses();
+
+  ASSERT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-22"));
+  ExpectFrames(*Part(projector, "ProjectorCamera"), Cone(projector));
+  ExpectJustCovers(*Part(projector, "ProjectionLight"), Cone(projector));
+}
+
 TEST_F(Beam, EveryUnitOfAStackFramesTheCommonPicture) {
   host::BaseObject& projector = AddModel("H20", "NG-14", AddTurnedParent());
   Edit(projector, PROJECTOR_BANK, 0.4);

@@ -4,8 +4,8 @@
 
 #include "engine/catalogue/database_service.h"
 #include "engine/catalogue/queries.h"
-#include "plugin/base/threads.h"
 #include "plugin/base/held_catalogue.h"
+#include "plugin/base/threads.h"
 
 namespace kavel {
 namespace {

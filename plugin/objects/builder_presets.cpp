@@ -69,8 +69,8 @@ bool MayReplace(const host::Filename& file, const PresetSubject& subject) {
   const auto may_go = [](const host::Filename& other, const std::string& what_it_is_not) {
     std::error_code ignored;
     return !std::filesystem::is_regular_file(other, ignored) ||
-           host::QuestionDialog("A file of this name exists and is not " + what_it_is_not + ".\n\n" +
-                                other.string() + "\n\nReplace it?");
+           host::QuestionDialog("A file of this name exists and is not " + what_it_is_not +
+                                ".\n\n" + other.string() + "\n\nReplace it?");
   };
   const std::optional<std::string> text = host::ReadFile(file);
   ProceduralPreset existing;

@@ -8,6 +8,7 @@
 #include "engine/placement/choice_ids.h"
 #include "host/loop/events.h"
 #include "plugin/base/frame_conversions.h"
+#include "plugin/base/held_catalogue.h"
 #include "plugin/base/main_jobs.h"
 #include "plugin/projector/object/display_switches.h"
 #include "plugin/projector/optics/model_rules.h"
@@ -20,6 +21,7 @@
 #include "plugin/projector/placement/aim_data.h"
 #include "plugin/projector/placement/hold_modes.h"
 #include "plugin/projector/placement/throw_distance.h"
+#include "plugin/projector/rules/edits.h"
 #include "plugin/projector/rules/lens_choice.h"
 #include "plugin/projector/rules/naming.h"
 #include "plugin/projector/rules/stacking.h"
@@ -124,16 +126,9 @@ void RefuseStack(const Edit& edit) {
   EnforceStackReach(edit.object, edit.id, edit.Record());
 }
 
-void UpdateOptics(const Placement& placement, RecordCache& cache) {
-  ApplyStackOriginChange(placement, cache);
-  const ProjectorSettings* record = ProjectorRecordForObject(cache, placement.data);
-  ApplyProjectorRecord(placement.data, record);
-  BuildOpticsSummary(placement.object, record, false);
-}
-
 void UpdateOpticsAndGap(const Edit& edit) {
   const double asked = Get(edit.data, STACK_GAP);
-  UpdateOptics(edit, edit.cache);
+  UpdateOpticsAfterEdit(edit, edit.cache);
   const double gap = Get(edit.data, STACK_GAP);
   if (edit.id != STACK_GAP.id || !(asked - gap > kParamTolerance)) return;
   edit.object.SetDirty(host::DIRTYFLAGS_DESCRIPTION);
@@ -260,6 +255,7 @@ constexpr FollowUp kFollowUps[] = {
 }  // namespace
 
 void FollowUpEdit(const Placement& placement, RecordCache& cache, Upkeep& upkeep, std::int32_t id) {
+  const HeldCatalogue catalogue;
   // A gadget stands for the value that it edits.
   const std::int32_t mode_input = kModeInputs[CalcModeIndexOf(placement.data)];
   if (id == PROJECTOR_CALC_BLOCK.id) id = mode_input;
@@ -288,7 +284,7 @@ void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,
       FitCustomFrameToBody(data, ProjectorRecordForObject(cache, data));
     }
   }
-  UpdateOptics(placement, cache);
+  UpdateOpticsAfterEdit(placement, cache);
   AutoRenameProjector(object, Renaming::kAlways);
   UpdateSlideMaterial(object, cache);
   object.SetDirty(host::DIRTYFLAGS_DATA | host::DIRTYFLAGS_CACHE | host::DIRTYFLAGS_DESCRIPTION);

@@ -6,7 +6,9 @@
 #include <utility>
 
 #include "engine/placement/rig_fit.h"
+#include "plugin/base/frame_conversions.h"
 #include "plugin/projector/optics/record_cache.h"
+#include "plugin/projector/optics/stack_rules.h"
 #include "plugin/projector/parameters/frame_settings.h"
 #include "plugin/projector/parameters/values.h"
 
@@ -24,6 +26,14 @@ double WrappedDegrees(double radians) {
 double ShiftPercent(const host::BaseContainer& data, ShiftAxis axis, double shift) {
   return ShiftToHalfHeightPercent(axis, Get(data, COMPUTED_MATRIX_WIDTH),
                                   Get(data, COMPUTED_MATRIX_HEIGHT), shift);
+}
+
+// The object's own axes will not do: they lack the bank, and point back at the lens while the
+// origin is held at the target.
+SnapshotAngles AnglesOfBeam(const host::BaseObject& object, const LastBuild& built) {
+  const host::Matrix world = object.GetMg();
+  if (!built.world) return SnapshotAnglesOf(world);
+  return SnapshotAnglesOf(BeamFrameToAimMatrix(HostMatrixToBeamFrame(world * built.beam_frame)));
 }
 
 // Where the machines stand in the world: as they were built, or else as the rig's grid says.
@@ -55,11 +65,11 @@ class UnitPositions {
 };
 
 std::vector<StackUnitSnapshot> SnapshotUnits(const host::BaseObject& object, const StackGrid& grid,
-                                             const ShiftRegion& region, bool fits) {
+                                             const ShiftRegion& region, bool fits,
+                                             const SnapshotAngles& angles) {
   const host::BaseContainer& data = object.Data();
   const double width = FlooredWidth(data);
   const UnitPositions positions(object);
-  const SnapshotAngles angles = SnapshotAnglesOf(object.GetMg());
   std::vector<StackUnitSnapshot> units;
   for (const StackUnitShift& unit :
        SolveStackUnitShifts(grid, region, fits, width, StoredShift(data))) {
@@ -99,10 +109,9 @@ std::optional<ProjectorSnapshot> SnapshotProjectorForReport(const host::BaseObje
   }
   const FrameSettings frame = ReadFrameSettings(data, record);
   const ShiftRegion region = SlidePolygonForObject(data, record);
-  const bool fits = Has(data, STACK_FITS)
-                        ? Get(data, STACK_FITS)
-                        : TiledFootprintFits(frame.Grid(), region, FlooredWidth(data));
+  const bool fits = RigFits(data, frame, region);
   const Point2 shift = StoredShift(data);
+  const SnapshotAngles angles = AnglesOfBeam(*object, records->built);
   return ProjectorSnapshot{.multi = frame.IsStacked(),
                            .rows = frame.rows,
                            .columns = frame.columns,
@@ -112,8 +121,8 @@ std::optional<ProjectorSnapshot> SnapshotProjectorForReport(const host::BaseObje
                            .shift_v = ShiftPercent(data, ShiftAxis::kVertical, shift.y),
                            .fits = fits,
                            .region_has_area = RegionHasArea(region),
-                           .angles = SnapshotAnglesOf(object->GetMg()),
-                           .units = SnapshotUnits(*object, frame.Grid(), region, fits)};
+                           .angles = angles,
+                           .units = SnapshotUnits(*object, frame.Grid(), region, fits, angles)};
 }
 
 }  // namespace kavel

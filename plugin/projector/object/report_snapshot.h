@@ -42,7 +42,7 @@ struct ProjectorSnapshot {
   double shift_v = 0;
   bool fits = true;              // every machine reaches the common picture
   bool region_has_area = false;  // otherwise the shifts could not be checked
-  SnapshotAngles angles;         // of the object, which lacks the beam's bank
+  SnapshotAngles angles;         // of the optical axis, with the bank
   std::vector<StackUnitSnapshot> units;
 };
 

@@ -100,12 +100,8 @@ void ClampCustomThrowRangeParams(host::BaseContainer& data) {
 }
 
 void NormalizeCustomThrowRangeParams(host::BaseContainer& data) {
-  const auto bound = [&](const Param<double>& param, double usual) {
-    const double stored = Get(data, param);
-    return stored > 0 ? stored : usual;
-  };
-  const double low = bound(CUSTOM_THROW_RATIO_MIN, 0.01);
-  const double high = bound(CUSTOM_THROW_RATIO_MAX, 1.5);
+  const double low = PositiveOr(data, CUSTOM_THROW_RATIO_MIN, 0.01);
+  const double high = PositiveOr(data, CUSTOM_THROW_RATIO_MAX, 1.5);
   StoreCustomThrowRange(data, {std::min(low, high), std::max(low, high)});
 }
 

@@ -34,11 +34,8 @@ void WriteUnitLines(host::BaseContainer& data, const FrameSettings& frame,
                            .matrix_height = static_cast<double>(Get(data, COMPUTED_MATRIX_HEIGHT))};
   std::vector<StackUnitShift> units;
   if (frame.IsStacked()) {
-    const bool fits = Has(data, STACK_FITS)
-                          ? Get(data, STACK_FITS)
-                          : TiledFootprintFits(frame.Grid(), region, picture.width);
-    units = SolveStackUnitShifts(frame.Grid(), region, fits, picture.width, StoredShift(data),
-                                 kStackUnitLines);
+    units = SolveStackUnitShifts(frame.Grid(), region, RigFits(data, frame, region), picture.width,
+                                 StoredShift(data), kStackUnitLines);
   }
   std::vector<std::string> lines = RigUnitLines(frame, units, picture, kStackUnitLines);
   lines.resize(kStackUnitLines);
@@ -69,6 +66,12 @@ void ClampStoredShift(host::BaseContainer& data, const ProjectorSettings* record
   if (clamped.h != stored.x) Set(data, PROJECTOR_SHIFT_H, clamped.h);
   if (clamped.v != stored.y) Set(data, PROJECTOR_SHIFT_V, clamped.v);
   Set(data, STACK_FITS, clamped.rig_fits);
+}
+
+bool RigFits(const host::BaseContainer& data, const FrameSettings& frame,
+             const ShiftRegion& region) {
+  if (Has(data, STACK_FITS)) return Get(data, STACK_FITS);
+  return TiledFootprintFits(frame.Grid(), region, FlooredWidth(data));
 }
 
 void WriteRigTexts(host::BaseContainer& data, const ProjectorSettings* record,

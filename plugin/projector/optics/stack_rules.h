@@ -14,6 +14,10 @@ bool ClampStackGap(host::BaseContainer& data, const ProjectorSettings* record,
 void ClampStoredShift(host::BaseContainer& data, const ProjectorSettings* record,
                       const FrameSettings& frame, double width);
 
+// What ClampStoredShift stored; worked out anew for a projector that it has not seen.
+bool RigFits(const host::BaseContainer& data, const FrameSettings& frame,
+             const ShiftRegion& region);
+
 // Writes the sentences on layout, light and load, and the lines of the machines.
 void WriteRigTexts(host::BaseContainer& data, const ProjectorSettings* record,
                    const FrameSettings& frame);

@@ -24,8 +24,7 @@ CasingKey KeyOf(const host::Vector& body, const host::Vector& lens, const host::
 
 CasingKey ReadCasingKey(const host::BaseContainer& data) {
   const host::Vector body = CustomBodySize(data);
-  const double typed_diameter = Get(data, CUSTOM_LENS_DIAMETER);
-  const double diameter = typed_diameter > 0 ? typed_diameter : CasingKey().lens_diameter;
+  const double diameter = PositiveOr(data, CUSTOM_LENS_DIAMETER, CasingKey().lens_diameter);
   // The shape and the lengths of the lens do not move its centre on the face.
   const LensExitFrame exit = ScaledLensExitCm(
       CasingParametersCm{.Body = {body.x, body.y, body.z, Get(data, CUSTOM_LENS_OFFSET_X),

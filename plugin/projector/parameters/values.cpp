@@ -66,12 +66,14 @@ Point2 ShiftWithLensCentre(const host::BaseContainer& data) {
   return {shift.x + Get(data, COMPUTED_CENTER_LENS_X), shift.y + Get(data, COMPUTED_CENTER_LENS_Y)};
 }
 
+double PositiveOr(const host::BaseContainer& data, const Param<double>& param, double usual) {
+  const double stored = Get(data, param);
+  return stored > 0 ? stored : usual;
+}
+
 host::Vector CustomBodySize(const host::BaseContainer& data) {
-  const auto side = [&](const Param<double>& param, double usual) {
-    const double stored = Get(data, param);
-    return stored > 0 ? stored : usual;
-  };
-  return {side(CUSTOM_BODY_WIDTH, 80), side(CUSTOM_BODY_HEIGHT, 40), side(CUSTOM_BODY_DEPTH, 110)};
+  return {PositiveOr(data, CUSTOM_BODY_WIDTH, 80), PositiveOr(data, CUSTOM_BODY_HEIGHT, 40),
+          PositiveOr(data, CUSTOM_BODY_DEPTH, 110)};
 }
 
 std::int32_t EffectiveFrameChoice(const host::BaseContainer& data) {

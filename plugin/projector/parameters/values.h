@@ -44,6 +44,12 @@ Point2 StoredShift(const host::BaseContainer& data);
 void StoreShift(host::BaseContainer& data, Point2 shift);
 Point2 ShiftWithLensCentre(const host::BaseContainer& data);
 
+// The stored value, or `usual` when that is not positive.
+double PositiveOr(const host::BaseContainer& data, const Param<double>& param, double usual);
+
+// A custom frame is at first this many times as large as the body in it.
+inline constexpr double kFrameToBody = 1.2;
+
 // The custom body; 80, 40 and 110 stand in for sides that are not positive.
 host::Vector CustomBodySize(const host::BaseContainer& data);
 

@@ -60,7 +60,7 @@ std::optional<ProjectorCone> ReadGeneratorLightSource(const host::BaseObject* ob
                         .lumens = LumensOnScreen(data, record),
                         .aperture = ApertureWidth(data, record)};
   cone.world.off = LensPoint(records->hold, *object);
-  const double measured = TargetDistance(records->hold, *object).value_or(0);
+  const double measured = AimedDistance(records->hold, *object);
   cone.d_scr = std::fmax(ScreenDistance(measured, cone.sw, cone.tr, kOpticsFloor), kOpticsFloor);
   if (!HasInverse(cone)) return std::nullopt;
   return cone;
@@ -78,7 +78,9 @@ std::optional<ProjectorCone> GatherActiveProjectorSource(const host::BaseObject*
 std::optional<host::Vector> ScreenCentreOfGenerator(const host::BaseObject* object) {
   const ProjectorRecords* records = RecordsOf(object);
   if (records == nullptr) return std::nullopt;
-  if (records->hold.target) return records->hold.target;
+  if (records->hold.target && !Get(object->Data(), PROJECTOR_FREE_FROM_TARGET)) {
+    return records->hold.target;
+  }
   return PointAhead(records->hold, *object, NominalDistance(object->Data()));
 }
 

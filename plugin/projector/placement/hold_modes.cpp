@@ -3,6 +3,7 @@
 #include "plugin/base/frame_conversions.h"
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/placement/aim_data.h"
+#include "plugin/projector/placement/throw_distance.h"
 
 namespace kavel {
 namespace {
@@ -68,6 +69,7 @@ void CaptureAimFromBeam(const Placement& placement, const host::Matrix& beam) {
       SquaredLength(beam.v3) < 1e-12 ? host::Vector(0, 0, 1) : Normalized(-beam.v3);
   placement.hold.target =
       LensPoint(placement.hold, placement.object) + direction * NominalDistance(placement.data);
+  SyncSceneDistance(placement);
 
   AimState state;
   const Vector3D up = ResolveAimUp(ToDreulDir(direction), state);

@@ -26,6 +26,11 @@ std::optional<double> TargetDistance(const AimHold& hold, const host::BaseObject
   return Length(*hold.target - LensPoint(hold, object));
 }
 
+double AimedDistance(const AimHold& hold, const host::BaseObject& object) {
+  if (Get(object.Data(), PROJECTOR_FREE_FROM_TARGET)) return 0;
+  return TargetDistance(hold, object).value_or(0);
+}
+
 host::Vector PointAhead(const AimHold& hold, const host::BaseObject& object, double distance) {
   return object.GetMg() * (host::Vector(0, 0, distance) - hold.body_offset);
 }

@@ -31,6 +31,9 @@ host::Vector LensPoint(const AimHold& hold, const host::BaseObject& object);
 host::Vector GetBasePivot(const AimHold& hold, const host::BaseObject& object);
 // From the lens; nullopt without a target.
 std::optional<double> TargetDistance(const AimHold& hold, const host::BaseObject& object);
+// The same, but 0 without a target and for a free projector, which no longer aims at the one it
+// has.
+double AimedDistance(const AimHold& hold, const host::BaseObject& object);
 // The world point `distance` in front of the lens along the object's z axis.
 host::Vector PointAhead(const AimHold& hold, const host::BaseObject& object, double distance);
 

@@ -45,8 +45,7 @@ void RetargetDistance(const Placement& placement) {
 }
 
 void SyncSceneDistance(const Placement& placement) {
-  if (Get(placement.data, PROJECTOR_FREE_FROM_TARGET)) return;
-  const double distance = TargetDistance(placement.hold, placement.object).value_or(0);
+  const double distance = AimedDistance(placement.hold, placement.object);
   if (!(distance > kShortestAim)) return;
   Set(placement.data, COMPUTED_SCENE_DISTANCE, distance);
   // In the other modes the solver derives the throw ratio from it. Here it would show the new

@@ -13,6 +13,7 @@
 #include "plugin/projector/parameters/frame_settings.h"
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/placement/throw_distance.h"
+#include "plugin/projector/rules/stacking.h"
 
 namespace kavel {
 namespace {
@@ -59,7 +60,7 @@ bool ApplyCalcBlockEdit(const Placement& placement, RecordCache& cache,
 
 bool ApplyScreenWidthEdit(const Placement& placement, RecordCache& cache, double width) {
   const ProjectorSettings* record = ProjectorRecordForObject(cache, placement.data);
-  const double distance = TargetDistance(placement.hold, placement.object).value_or(0);
+  const double distance = AimedDistance(placement.hold, placement.object);
   return ApplyScreenWidthInput(placement.data, record, width, distance);
 }
 
@@ -72,6 +73,13 @@ bool ApplyManagerEdit(host::BaseObject* object, double width) {
   BuildOpticsSummary(*object, records->cache.Current(), false);
   object->SetDirty(host::DIRTYFLAGS_DATA);
   return true;
+}
+
+void UpdateOpticsAfterEdit(const Placement& placement, RecordCache& cache) {
+  ApplyStackOriginChange(placement, cache);
+  const ProjectorSettings* record = ProjectorRecordForObject(cache, placement.data);
+  ApplyProjectorRecord(placement.data, record);
+  BuildOpticsSummary(placement.object, record, /*dragging=*/false);
 }
 
 void RefreshStackTileOffsets(RecordCache& cache, const host::BaseContainer& data) {

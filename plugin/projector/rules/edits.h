@@ -17,6 +17,9 @@ bool ApplyScreenWidthEdit(const Placement& placement, RecordCache& cache, double
 // projector.
 bool ApplyManagerEdit(host::BaseObject* object, double width);
 
+// What follows every edit: centres the rig, applies the model's limits and solves the optics.
+void UpdateOpticsAfterEdit(const Placement& placement, RecordCache& cache);
+
 void RefreshStackTileOffsets(RecordCache& cache, const host::BaseContainer& data);
 // The shift of a stack after one component was set to `requested`: the other one gives way first,
 // then the edited one stops at the limit. Needs fresh tile offsets.

@@ -30,8 +30,8 @@ bool ReselectLensForThrowRatio(const Placement& placement, RecordCache& cache,
 
 void ResyncAfterLensChange(const Placement& placement, const ProjectorSettings* record) {
   host::BaseContainer& data = placement.data;
-  if (Get(data, PROJECTOR_FREE_FROM_TARGET) || CalcModeIndexOf(data) == kModeDistance) return;
-  const double distance = TargetDistance(placement.hold, placement.object).value_or(0);
+  if (CalcModeIndexOf(data) == kModeDistance) return;
+  const double distance = AimedDistance(placement.hold, placement.object);
   if (distance >= kShortestAim) ResyncOpticsToTarget(data, record, distance);
 }
 

@@ -14,7 +14,6 @@
 namespace kavel {
 namespace {
 
-constexpr double kFrameToBody = 1.2;
 constexpr double kSmallestFrameSide = 1;
 
 Vector3D ReadFrameSize(const host::BaseContainer& data) {

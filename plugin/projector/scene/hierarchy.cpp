@@ -33,8 +33,8 @@ void AddSingleMachine(Tree& tree, const host::BaseContainer& data, Machine machi
   tree.emitters.push_back({.parent = root, .picture = PictureOf(data), .unit = std::nullopt});
 }
 
-void BuildStackUnits(Tree& tree, const host::BaseContainer& data,
-                     const Machine& machine, const std::vector<StackFootprintUnit>& units) {
+void BuildStackUnits(Tree& tree, const host::BaseContainer& data, const Machine& machine,
+                     const std::vector<StackFootprintUnit>& units) {
   for (const StackFootprintUnit& unit : units) {
     const StackUnitPlace place = {unit.row, unit.column};
     host::BaseObject* parent = tree.root.InsertLast(MakeStackUnitNull(place, unit.offset));

@@ -21,13 +21,7 @@ constexpr double kBodyPhongDegrees = 80;
 constexpr double kLensPhongDegrees = 70;
 constexpr LensPreset kUsualLens = {.Diameter = 10, .L1 = 5, .L2 = 20, .L3 = 15};
 constexpr double kShortestBarrel = 0.001;
-constexpr double kFrameToBody = 1.2;
 constexpr double kUsualFrameBar = 3;
-
-double PositiveOr(const host::BaseContainer& data, const Param<double>& param, double usual) {
-  const double stored = Get(data, param);
-  return stored > 0 ? stored : usual;
-}
 
 CasingParametersCm ReadCustomCasing(const host::BaseContainer& data) {
   const host::Vector size = CustomBodySize(data);

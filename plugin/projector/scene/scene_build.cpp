@@ -4,6 +4,7 @@
 
 #include "engine/beam/projection_light.h"
 #include "plugin/base/frame_conversions.h"
+#include "plugin/base/held_catalogue.h"
 #include "plugin/base/node_bits.h"
 #include "plugin/base/preferences.h"
 #include "plugin/materials/materials.h"
@@ -22,9 +23,8 @@
 #include "plugin/projector/scene/gate_clearance.h"
 #include "plugin/projector/scene/gobo_images.h"
 #include "plugin/projector/scene/hierarchy.h"
-#include "plugin/projector/scene/projection_light.h"
-#include "plugin/base/held_catalogue.h"
 #include "plugin/projector/scene/machine.h"
+#include "plugin/projector/scene/projection_light.h"
 
 namespace kavel {
 namespace {
@@ -124,10 +124,11 @@ void SyncProjectionLight(const Emitter& emitter, const Lighting& lighting) {
   }
 }
 
-void AddCamerasAndFitLights(host::BaseObject& root, const std::vector<Emitter>& emitters, const Lighting& lighting) {
+void AddCamerasAndFitLights(host::BaseObject& root, const std::vector<Emitter>& emitters,
+                            const Lighting& lighting) {
   const host::BaseObject& projector = lighting.projector;
   root.InsertFirst(BuildProjectorCamera(projector.GetCache(), lighting.beam,
-                                              PictureOf(projector.Data()), lighting.clearance));
+                                        PictureOf(projector.Data()), lighting.clearance));
   const bool mapped = ProjectionBoxSuppressed(&projector);
   for (const Emitter& emitter : emitters) {
     SyncProjectionLight(emitter, lighting);

@@ -10,11 +10,9 @@
 #include "host/system/prompts.h"
 #include "plugin/base/main_jobs.h"
 #include "plugin/base/undo_step.h"
-#include "plugin/projector/optics/model_rules.h"
-#include "plugin/projector/optics/optics_update.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/parameters/values.h"
-#include "plugin/projector/rules/stacking.h"
+#include "plugin/projector/rules/edits.h"
 #include "plugin/projector/upkeep/upkeep.h"
 
 namespace kavel {
@@ -49,10 +47,7 @@ void ClearClashingChoices(host::BaseObject& object, ProjectorRecords& records,
       Set(placement.data, PROJECTOR_ACCESSORY_CHOICE, 0);
     }
   }
-  ReloadProjectorRecord(records.cache, placement.data);
-  ApplyStackOriginChange(placement, records.cache);
-  ApplyProjectorRecord(placement.data, records.cache.Current());
-  BuildOpticsSummary(object, records.cache.Current(), /*dragging=*/false);
+  UpdateOpticsAfterEdit(placement, records.cache);
   object.SetDirty(host::DIRTYFLAGS_DATA | host::DIRTYFLAGS_CACHE | host::DIRTYFLAGS_DESCRIPTION);
   object.Message(host::MSG_UPDATE);
 }

@@ -2,6 +2,7 @@
 #include "engine/base/change_hash.h"
 #include "host/loop/events.h"
 #include "plugin/base/catalogue_access.h"
+#include "plugin/base/held_catalogue.h"
 #include "plugin/base/main_jobs.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/parameters/casing_key.h"
@@ -55,6 +56,7 @@ void EnsureProjectorMaterials(host::BaseObject& object, RecordCache& cache, Upke
                               host::BaseDocument& document) {
   host::BaseContainer* data = object.GetDataInstance();
   if (data == nullptr) return;
+  const HeldCatalogue catalogue;
   const std::int32_t count_before = document.GetMaterialCount();
 
   if (OwnMaterial(object, PROJECTOR_SLIDE_MATERIAL, &document) == nullptr) {

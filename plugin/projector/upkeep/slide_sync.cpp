@@ -5,6 +5,7 @@
 #include "plugin/base/preferences.h"
 #include "plugin/base/scene_walk.h"
 #include "plugin/materials/materials.h"
+#include "plugin/projector/optics/optics_readers.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/parameters/manager_state.h"
 #include "plugin/projector/parameters/values.h"
@@ -38,7 +39,7 @@ SlideCard CardOf(const host::BaseObject& object, RecordCache& cache) {
     card.lens = std::move(labels.lens);
   }
   if (record != nullptr) {
-    card.pixel_factor = record->HasQuadPixelDrive && Get(data, PROJECTOR_QUAD_PIXEL) ? 2 : 1;
+    card.pixel_factor = ProjectorPixelScale(data, record);
     card.ratio_width = record->ImageRatioH;
     card.ratio_height = record->ImageRatioV;
   }

@@ -26,9 +26,6 @@ void SyncSlideMaterialState(host::BaseObject* object);
 // The test card of the projector's slide, shown or not; null if it has none. Any thread.
 host::BaseShader* SlideCardShader(const host::BaseObject& object);
 
-// The first Test Pattern shader of the projector's slide material, or null. Any thread.
-host::BaseShader* SlideCardShader(const host::BaseObject& object);
-
 // Notes an edit of a custom casing. Its material follows once the edits have paused.
 void NoteCasingEdit(host::BaseObject& object, Upkeep& upkeep);
 

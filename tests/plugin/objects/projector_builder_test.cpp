@@ -6,11 +6,11 @@
 #include "host/pictures/bitmap.h"
 #include "host/plugins/description.h"
 #include "host/system/faults.h"
+#include "host/system/files.h"
 #include "plugin/objects/builder_parameters.h"
 #include "tests/support/materials.h"
 #include "tests/support/projector_scene.h"
 #include "tests/support/scratch_folder.h"
-#include "host/system/files.h"
 
 namespace kavel {
 namespace {

@@ -200,6 +200,22 @@ TEST_F(Aiming, SwitchingHowItIsHeldNeverMovesTheBeam) {
   }
 }
 
+TEST_F(Aiming, AFreeProjectorLeavesItsOldTargetBehind) {
+  host::BaseObject& projector = AddModel("H20", "NG-14", TurnedParent());
+  Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);
+  MoveBy(projector, {300, 0, 100});
+  Type(projector, CalcMode::kDistance, 1800);
+  ASSERT_TRUE(ApplyManagerEdit(&projector, 1100));
+  Settle();
+  const ProjectorCone free = Cone(projector);
+  EXPECT_NEAR(free.d_scr, 1800, kClose);
+  ExpectAxisMeetsTarget(projector);
+
+  Edit(projector, PROJECTOR_FREE_FROM_TARGET, false);
+  ExpectSameBeam(Cone(projector), free);
+  ExpectConsistentFigures(projector);
+}
+
 TEST_F(Aiming, TheBeamSurvivesSavingAndCopyingInEveryHold) {
   host::BaseObject& projector = Skewed(AddModel("H20", "NG-14", TurnedParent()));
   const ProjectorCone before = Cone(projector);
@@ -219,6 +235,29 @@ TEST_F(Aiming, TheBeamSurvivesSavingAndCopyingInEveryHold) {
     ExpectSameBeam(Cone(*projector.GetNext()), before);
     host::DeleteSelection(*document_);
   }
+}
+
+TEST_F(Aiming, TheReportGetsTheAnglesOfTheBeamInEveryHold) {
+  constexpr double kDegree = std::numbers::pi / 180;
+  host::BaseObject& projector = AddCustom();
+  projector.SetRelRot({190 * kDegree, 20 * kDegree, 0});
+  Settle();
+  Edit(projector, PROJECTOR_BANK, 90 * kDegree);
+  const auto angles = [&] {
+    const SnapshotAngles read = SnapshotProjectorForReport(&projector).value().units.at(0).angles;
+    return host::Vector(read.heading, read.pitch, read.bank);
+  };
+  const host::Vector aimed = angles();
+  ExpectNear({aimed.x, aimed.y, std::abs(aimed.z)}, {-170, 20, 90});
+  for (const HoldMode mode : {HoldMode::kTarget, HoldMode::kAxisCentre}) {
+    Hold(projector, mode);
+    ExpectNear(angles(), aimed);
+  }
+  // A free projector is turned like any object.
+  Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);
+  const SnapshotAngles own = SnapshotAnglesOf(projector.GetMg());
+  ExpectNear({own.heading, own.pitch, own.bank}, aimed);
+  ExpectNear(angles(), aimed);
 }
 
 TEST_F(Aiming, AContainerAloneCarriesTheAim) {

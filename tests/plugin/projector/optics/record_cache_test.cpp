@@ -4,9 +4,9 @@
 #include <functional>
 
 #include "engine/placement/choice_ids.h"
-#include "tests/support/small_catalogue.h"
-#include "plugin/base/held_catalogue.h"
 #include "plugin/base/catalogue_access.h"
+#include "plugin/base/held_catalogue.h"
+#include "tests/support/small_catalogue.h"
 
 namespace kavel {
 namespace {

@@ -14,7 +14,9 @@ void Rebuild(benchmark::State& state) {
     scene.First().SetDirty(host::DIRTYFLAGS_DATA);
     scene.Document().ExecutePasses({.expressions = false});
   }
-  state.counters["allowed"] = 3;
+  // Beyond making the objects, a build checks the catalogue's file, solves the optics and writes
+  // their texts. Each of these alone takes about as long as the clone.
+  state.counters["allowed"] = 14;
 }
 BENCHMARK(Rebuild)->Name("projector/rebuild");
 

@@ -6,6 +6,7 @@
 #include "calculations/calculation.h"
 #include "calculations/cone_json.h"
 #include "calculations/levels.h"
+#include "calculations/scene_dump.h"
 #include "engine/beam/projection_light.h"
 #include "engine/geometry/union_area.h"
 #include "engine/math/json_forms.h"
@@ -276,6 +277,7 @@ constexpr Calculation kCalculations[] = {
     {"RectangleSolidAngle", AnswerSolidAngle},
     {"ProjectorSlideMapping", AnswerSlideMapping},
     {"UnionAreaOfConvexPolygons", AnswerUnionArea},
+    {"Scene", [](const Json& input) { return SceneProbeDump(JsonTextAt(input, "path")); }},
 };
 
 }  // namespace

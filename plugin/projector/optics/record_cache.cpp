@@ -37,12 +37,17 @@ void RefreshCustomShiftRegion(RecordCache& cache, const host::BaseContainer& dat
 
 const ProjectorSettings* ProjectorRecordForObject(RecordCache& cache,
                                                   const host::BaseContainer& data) {
+  return ProjectorRecordForObject(cache, data, IsCustom(data) ? nullptr : GetProjectorDatabase());
+}
+
+const ProjectorSettings* ProjectorRecordForObject(
+    RecordCache& cache, const host::BaseContainer& data,
+    const std::shared_ptr<const ProjectorDatabase>& database) {
   if (IsCustom(data)) {
     cache.Invalidate();
     RefreshCustomShiftRegion(cache, data);
     return nullptr;
   }
-  const std::shared_ptr<const ProjectorDatabase> database = GetProjectorDatabase();
   if (database == nullptr) {
     cache.Invalidate();
     return nullptr;

@@ -14,6 +14,10 @@ namespace kavel {
 // is valid until the next call with this cache.
 const ProjectorSettings* ProjectorRecordForObject(RecordCache& cache,
                                                   const host::BaseContainer& data);
+// The same with a catalogue at hand, for loops: asking for it looks at its file every time.
+const ProjectorSettings* ProjectorRecordForObject(
+    RecordCache& cache, const host::BaseContainer& data,
+    const std::shared_ptr<const ProjectorDatabase>& database);
 
 inline const ProjectorSettings* ReloadProjectorRecord(RecordCache& cache,
                                                       const host::BaseContainer& data) {

@@ -1,4 +1,5 @@
 // Works out which of the plug-in's shared materials a document still needs.
+#include <memory>
 #include <utility>
 
 #include "engine/placement/choice_ids.h"
@@ -18,8 +19,9 @@ namespace {
 class UsedNames {
  public:
   // The slot materials of every 3D model always stay, which covers those of the projectors' own.
-  explicit UsedNames(const ProjectorDatabase& database) : database_(database) {
-    for (const Model3DMaterialRow& slot : database.Model3DMaterials()) {
+  explicit UsedNames(std::shared_ptr<const ProjectorDatabase> database)
+      : database_(std::move(database)) {
+    for (const Model3DMaterialRow& slot : database_->Model3DMaterials()) {
       Add(slot.IdPbrMaterial);
       Add(slot.IdPbrMaterialOn);
     }
@@ -33,11 +35,12 @@ class UsedNames {
     if (IsCustom(data)) {
       const std::optional<CasingKey> stored = ReadStoredCasingKey(data);
       names_.insert(CasingMaterialName(stored ? *stored : ReadCasingKey(data)).Utf8());
-      Add(MaterialsOfCustomProjector(database_));
+      Add(MaterialsOfCustomProjector(*database_));
       return;
     }
     AddChoices(data);
-    if (const auto* record = LoadedRecord(ProjectorRecordForObject(records->cache, data))) {
+    if (const auto* record =
+            LoadedRecord(ProjectorRecordForObject(records->cache, data, database_))) {
       Add(MaterialsOfModel(*record));
     }
   }
@@ -46,7 +49,7 @@ class UsedNames {
 
  private:
   void Add(std::int32_t id, const host::Vector& tint = kNoTint) {
-    const PbrMaterialRow* row = id > 0 ? database_.FindPbrMaterial(id) : nullptr;
+    const PbrMaterialRow* row = id > 0 ? database_->FindPbrMaterial(id) : nullptr;
     if (row != nullptr && !row->Label.empty()) {
       names_.insert(MaterialNameWithColour(row->Label, tint).Utf8());
     }
@@ -58,8 +61,8 @@ class UsedNames {
   }
 
   void AddAccessory(std::int32_t id) {
-    if (const AccessoryRow* accessory = database_.FindAccessory(id)) {
-      Add(ResolveAccessoryMaterial(database_, *accessory).IdPbrMaterial);
+    if (const AccessoryRow* accessory = database_->FindAccessory(id)) {
+      Add(ResolveAccessoryMaterial(*database_, *accessory).IdPbrMaterial);
     }
   }
 
@@ -68,19 +71,19 @@ class UsedNames {
     const std::int32_t frame = DatabaseIdFromChoiceId(EffectiveFrameChoice(data));
     if (frame > 0) AddAccessory(frame);
     for (const ProjectorAccessoryRow* offered :
-         database_.ProjectorAccessoriesOf(Get(data, PROJECTOR_MODEL))) {
-      if (database_.AccessoryFrameOf(offered->IdAccessory) == nullptr) {
+         database_->ProjectorAccessoriesOf(Get(data, PROJECTOR_MODEL))) {
+      if (database_->AccessoryFrameOf(offered->IdAccessory) == nullptr) {
         AddAccessory(offered->IdAccessory);
       }
     }
   }
 
-  const ProjectorDatabase& database_;
+  std::shared_ptr<const ProjectorDatabase> database_;
   MaterialNames names_;
 };
 
 MaterialNames CollectUsedMaterialNames(const host::BaseDocument& document,
-                                       const ProjectorDatabase& database) {
+                                       const std::shared_ptr<const ProjectorDatabase>& database) {
   UsedNames used(database);
   for (const host::BaseObject& object : SceneWalk(document)) used.AddObject(object);
   return used.Take();
@@ -93,7 +96,7 @@ bool PurgeOrphanedPluginMaterials(host::BaseDocument* document) {
   // Without a catalogue nobody can tell which shared materials are needed.
   const auto database = GetProjectorDatabase();
   if (database == nullptr) return PurgePluginMaterials(document, nullptr);
-  const MaterialNames used = CollectUsedMaterialNames(*document, *database);
+  const MaterialNames used = CollectUsedMaterialNames(*document, database);
   return PurgePluginMaterials(document, &used);
 }
 

@@ -16,7 +16,7 @@ void Rebuild(benchmark::State& state) {
   }
   // Beyond making the objects, a build checks the catalogue's file, solves the optics and writes
   // their texts. Each of these alone takes about as long as the clone.
-  state.counters["allowed"] = 14;
+  state.counters["allowed"] = 10;
 }
 BENCHMARK(Rebuild)->Name("projector/rebuild");
 

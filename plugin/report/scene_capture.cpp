@@ -41,18 +41,10 @@ void ReadEquipment(const host::BaseContainer& data, ReportProjector& projector) 
   projector.weight_kg = Stated(figures.Weight);
 }
 
-// The cone's matrix looks backwards and has the picture's right along -x.
-SnapshotAngles AnglesOf(const ProjectorCone& cone) {
-  return SnapshotAnglesOf(
-      {.v1 = cone.world.v1 * -1.0, .v2 = cone.world.v2, .v3 = cone.world.v3 * -1.0});
-}
-
-// The width follows from the throw, so that the figures of a row always agree. A projector that is
-// free from its target has left that behind, and throws as far as its optics are set.
-ReportBeam BeamOf(const ProjectorCone& cone, const host::BaseContainer& data) {
-  const double distance = Get(data, PROJECTOR_FREE_FROM_TARGET) ? cone.sw * cone.tr : cone.d_scr;
-  const double width = distance / cone.tr;
-  return {distance, width, width * cone.aspect, cone.tr, cone.lumens};
+// The width follows from the throw, so that the figures of a row always agree.
+ReportBeam BeamOf(const ProjectorCone& cone) {
+  const double width = cone.d_scr / cone.tr;
+  return {cone.d_scr, width, width * cone.aspect, cone.tr, cone.lumens};
 }
 
 ReportMachine MachineOf(const StackUnitSnapshot& unit) {
@@ -74,13 +66,10 @@ ReportProjector CaptureProjector(const host::BaseObject& object,
                                .shift_checked = snapshot.region_has_area};
   ReadEquipment(object.Data(), projector);
 
-  // The object's own rotation lacks the beam's bank, so a portrait projector would read 0.
-  SnapshotAngles angles = snapshot.angles;
+  projector.angles = {snapshot.angles.heading, snapshot.angles.pitch, snapshot.angles.bank};
   if (const std::optional<ProjectorCone> cone = ReadGeneratorLightSource(&object)) {
-    angles = AnglesOf(*cone);
-    projector.beam = BeamOf(*cone, object.Data());
+    projector.beam = BeamOf(*cone);
   }
-  projector.angles = {angles.heading, angles.pitch, angles.bank};
 
   if (snapshot.multi) {
     projector.rig = {snapshot.rows, snapshot.columns, snapshot.vertical_pitch,

@@ -1,9 +1,12 @@
+#include <cstdlib>
+#include <iostream>
 #include <limits>
 #include <random>
 
 #include "host/driver/view_input.h"
 #include "host/system/console.h"
 #include "tests/plugin/illuminance/lit_scene.h"
+#include "tests/support/scratch_folder.h"
 
 namespace kavel {
 namespace {
@@ -174,6 +177,23 @@ TEST_F(Overlay, WarnsOnceWhenTheSceneExceedsItsBudgets) {
   EXPECT_LT(Drawn<host::drawn::Polygon>().size(), 220'000u);
   ASSERT_EQ(host::ConsoleLines().size(), 1u);
   EXPECT_TRUE(host::ConsoleLines()[0].text.starts_with("[LumaMap] overlay budget reached"));
+}
+
+// The variable is read once, so this needs a process of its own.
+TEST_F(Overlay, AppendsAStatisticsLineForEachUpdate) {
+  const auto print_statistics = [this] {
+    const ScratchFolder folder;
+    const std::string path = folder.Path() / "statistics";
+    setenv("KAVEL_LUMA_STATS_FILE", path.c_str(), 1);
+    Cells();
+    Cells();
+    std::cerr << ReadWholeFile(path);
+  };
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  EXPECT_EXIT((print_statistics(), std::_Exit(0)), testing::ExitedWithCode(0),
+              "^(rebuilds=1 beams=1 maps_rebuilt=1 receivers=1 tasks=[0-9]+ measured=[0-9]+ "
+              "samples=[0-9]+ cells=[0-9]+( (gather|walk|maps|sample|draw)_ms=[0-9]+\\.[0-9]{3}){5}"
+              "\n){2}$");
 }
 
 TEST_F(Overlay, TheLegendIsHitMovedAndResized) {

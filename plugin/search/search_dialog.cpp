@@ -48,7 +48,7 @@ bool SearchDialog::CoreMessage(std::int32_t id, const host::BaseContainer& messa
 }
 
 bool SearchDialog::Command(std::int32_t id, const host::BaseContainer& message) {
-  if (!loaded_) return GeDialog::Command(id, message);
+  if (!loaded_ && id != SEARCH_BOTTOM_BAR) return GeDialog::Command(id, message);
   if (id == SEARCH_QUERY) {
     RunSearch(state_, QueryText());
     ShowSearch();

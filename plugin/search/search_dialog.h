@@ -71,7 +71,7 @@ class SearchDialog final : public host::GeDialog {
   void Rearrange(Scroll scroll);
 
   SearchState state_;
-  bool loaded_ = false;  // without a catalogue every command is ignored
+  bool loaded_ = false;  // without a catalogue only "Close" works
   bool shows_lens_loss_ = false;
   std::int32_t card_projector_ = 0;  // the model that the card and the lens list are scrolled for
 

@@ -224,7 +224,7 @@ TEST_F(SearchWindow, KeepsItsCatalogueUntilItIsOpenedAgain) {
   EXPECT_FALSE(Shows(SEARCH_COMPARE_TABLE, "Torrin T55"));
 }
 
-TEST_F(SearchWindow, IsInertWithoutACatalogue) {
+TEST_F(SearchWindow, CanOnlyBeClosedWithoutACatalogue) {
   const std::string status =
       "Projector database not found or unreadable. Check the plugin installation.";
   const auto paths = DatabaseService::Instance().CandidatePaths();
@@ -235,10 +235,12 @@ TEST_F(SearchWindow, IsInertWithoutACatalogue) {
   EXPECT_FALSE(Shows(SEARCH_RESULTS, "Bryndal"));
   window_.ClickText(SEARCH_QUERY_BUTTONS, "Fields");
   window_.ClickText(SEARCH_TABS, "Compare");
+  window_.ClickText(SEARCH_BOTTOM_BAR, "Add to Scene");
   EXPECT_TRUE(window_.State(SEARCH_RESULTS).visible);
+  window_.ClickText(SEARCH_BOTTOM_BAR, "Close");
+  EXPECT_FALSE(window_.IsOpen());
 
   DatabaseService::Instance().SetCandidatePaths(paths);
-  window_.ClickCloseBox();
   window_ = Open();
   EXPECT_FALSE(Shows(SEARCH_BOTTOM_BAR, status));
   window_.Enter(SEARCH_QUERY, "zyndell");

@@ -49,16 +49,16 @@ void CompareTableArea::Draw() {
     Text({Scaled(kMargin), 12}, "Nothing pinned.", Colours().text_normal);
     Text({Scaled(kMargin), LineHeight() + 16},
          "Click the dot at the left of a row in the Results tab.", Colours().text_dim);
-  } else {
-    const ScrollLayout layout = LayOutTable();
-    int y = StripHeight() - ScrollOffset().y;
-    for (const CompareRow& row : table.rows) {
-      DrawCompareRow(row, {0, y, GetWidth(), HeightOf(row)});
-      y += HeightOf(row);
-    }
-    DrawHeaderStrip();
-    DrawScrollBars(layout);
+    return;
   }
+  const ScrollLayout layout = LayOutTable();
+  int y = StripHeight() - ScrollOffset().y;
+  for (const CompareRow& row : table.rows) {
+    DrawCompareRow(row, {0, y, GetWidth(), HeightOf(row)});
+    y += HeightOf(row);
+  }
+  DrawHeaderStrip();
+  DrawScrollBars(layout);
   DrawPageFrame(kFrameLeft | kFrameRight | kFrameBottom | kRoundBottomLeft | kRoundBottomRight);
 }
 

@@ -24,8 +24,9 @@ std::shared_ptr<const ProjectorDatabase> MakeCatalogue() {
   std::mt19937 random(7);
   const auto below = [&random](int limit) { return static_cast<int>(random() % limit); };
   CatalogueTables tables;
-  for (int id = 1; id <= kBrands; ++id)
+  for (int id = 1; id <= kBrands; ++id) {
     tables.Brands.push_back({id, "Maker " + std::to_string(id)});
+  }
   for (int id = 1; id <= kBrands * kLensesPerBrand; ++id) {
     const std::string ref = "ZL-" + std::to_string(1000 + id);
     tables.Lenses.push_back({id, ref, ref + " 1.25-1.8:1", "lens_" + ref});
@@ -82,8 +83,9 @@ BENCHMARK(FindSubstring)->Name("search/filter_by_one_word/yardstick");
 
 void Regroup(benchmark::State& state) {
   const SearchState& search = WholeCatalogue();
-  for (auto _ : state)
+  for (auto _ : state) {
     benchmark::DoNotOptimize(BuildResultTree(search.results, search.tree_controls));
+  }
   state.counters["allowed"] = 10;
 }
 BENCHMARK(Regroup)->Name("search/group_and_sort");

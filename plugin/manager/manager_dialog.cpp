@@ -81,8 +81,9 @@ bool ProjectorManagerDialog::Command(std::int32_t id, const host::BaseContainer&
 
 Outcome ProjectorManagerDialog::HandleListAction(const Listing& listing, const AreaAction& action) {
   const ManagerRow* row = RowAtIndex(listing.rows, action.value);
-  if (row == nullptr)
+  if (row == nullptr) {
     return action.right_button ? Outcome::kNothing : HandleAction(listing, action);
+  }
   const bool stale = row->IsGroup() ? &listing.document != listed_document_
                                     : row->Projector(listing.document) == nullptr;
   if (stale) return Outcome::kListChanged;

@@ -46,8 +46,9 @@ void ButtonBarArea::Draw() {
     DrawButton({right - width, (GetHeight() - height) / 2, width, height}, *button);
     right -= width + Scaled(kButtonGap);
   }
-  if (!status_.empty())
+  if (!status_.empty()) {
     TextInBox({0, 0, right - Scaled(kButtonGap), GetHeight()}, status_, Accents().alert);
+  }
 }
 
 PillStyle ButtonBarArea::StyleOf(const ButtonItem& button) const {

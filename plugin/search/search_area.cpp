@@ -96,8 +96,9 @@ void SearchArea::DrawCross(PixelPoint centre, int radius, const Colour& colour) 
 }
 
 void SearchArea::DrawArrowRight(PixelPoint left, const Colour& colour) {
-  for (int half = 4; half > 0; --half)
+  for (int half = 4; half > 0; --half) {
     Fill({left.x + 4 - half, left.y - half, 1, 2 * half}, colour);
+  }
 }
 
 void SearchArea::DrawArrowDown(PixelPoint left, int rows, const Colour& colour) {

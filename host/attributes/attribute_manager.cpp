@@ -7,6 +7,7 @@
 #include "host/dialogs/panel.h"
 #include "host/dialogs/tab_group.h"
 #include "host/loop/events.h"
+#include "host/loop/loop.h"
 #include "host/plugins/preferences_page.h"
 #include "host/system/prompts.h"
 
@@ -103,7 +104,12 @@ bool AttributeManager::InitValues() {
 }
 
 bool AttributeManager::CoreMessage(std::int32_t id, const BaseContainer&) {
-  if (id == EVMSG_CHANGE) Refresh();
+  if (id != EVMSG_CHANGE) return true;
+  if (!following_drag_) {
+    Refresh();
+  } else if (std::ranges::all_of(subjects_, &Subject::Exists)) {
+    ShowValues();
+  }
   return true;
 }
 
@@ -201,6 +207,16 @@ void AttributeManager::Edit(const FormEntry& entry, std::int32_t gadget_id, cons
   }
   if (!in_drag) EndUndoStep();
   EventAdd();
+  if (in_drag) FollowDragStep();
+}
+
+// The scene and the values follow each step. The undo step stays open, and the form stays as it is,
+// because building it again would free the gadget that is being dragged.
+void AttributeManager::FollowDragStep() {
+  following_drag_ = true;
+  AnswerEvent();
+  following_drag_ = false;
+  GeUpdateUI();  // the whole refresh, also if the drag never sends its last value
 }
 
 void AttributeManager::BeginUndoStep() {

@@ -50,6 +50,7 @@ class AttributeManager final : public GeDialog {
   void ShowValues();
   TriState StateOf(std::int32_t id) const;
   void Edit(const FormEntry& entry, std::int32_t gadget_id, const GeData& entered, bool in_drag);
+  void FollowDragStep();
   void Browse(const FormEntry& entry);
   void BeginUndoStep();
   void EndUndoStep();
@@ -60,6 +61,7 @@ class AttributeManager final : public GeDialog {
   Form form_{*this};
   Owned<BaseList2D> page_;
   BaseDocument* undo_document_ = nullptr;  // while a step is open
+  bool following_drag_ = false;
 };
 
 }  // namespace host

@@ -133,16 +133,6 @@ void EvaluateAndRedraw(BaseDocument& document) {
   RedrawAllViews(document);
 }
 
-bool AnswerEvent() {
-  Loop& loop = TheLoop();
-  const bool changed = loop.event.exchange(false);
-  if (!loop.update_interface.exchange(false) && !changed) return false;
-  BaseDocument* document = GetActiveDocument();
-  if (changed && document != nullptr) EvaluateAndRedraw(*document);
-  BroadcastCoreMessage(EVMSG_CHANGE);
-  return true;
-}
-
 }  // namespace
 
 void EventAdd() {
@@ -216,6 +206,16 @@ void StartLoop(ClockMode mode) {
 void StopLoop() {
   DropWaiting(false);
   TheLoop().event = false;
+}
+
+bool AnswerEvent() {
+  Loop& loop = TheLoop();
+  const bool changed = loop.event.exchange(false);
+  if (!loop.update_interface.exchange(false) && !changed) return false;
+  BaseDocument* document = GetActiveDocument();
+  if (changed && document != nullptr) EvaluateAndRedraw(*document);
+  BroadcastCoreMessage(EVMSG_CHANGE);
+  return true;
 }
 
 bool RunTurn() {

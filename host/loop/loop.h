@@ -17,6 +17,9 @@ void StartLoop(ClockMode mode);
 // Stops accepting jobs and timers; pending ones are dropped without running.
 void StopLoop();
 
+// Only the change event of a turn, for a gadget that keeps the main thread during a drag. False
+// when there is none.
+bool AnswerEvent();
 // False when there was nothing to do.
 bool RunTurn();
 // Runs turns until nothing is due and returns their number. Later timers stay armed. Throws

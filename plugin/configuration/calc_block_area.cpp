@@ -55,6 +55,7 @@ void CalcBlockArea::SetCalcMode(CalcMode mode) {
 }
 
 void CalcBlockArea::SetCalcValue(double stored, bool in_drag) {
+  if (IsMixed()) return;  // a drag can make the projectors differ
   CalcBlockData block = Shown();
   SetCalcInput(block, stored);
   Send(block, in_drag);

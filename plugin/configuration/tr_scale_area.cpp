@@ -225,8 +225,9 @@ void TrScaleArea::DrawTrEditField(const Rect& box) {
   const int y = CentredTextY(*this, box.y, box.height);
   SetClippingRegion(box);
   editor_.Draw({x, y}, {text, {}}, {text, Mix(Colours().field, kGadgetAccent, 0.55)});
-  if (const std::optional<int> caret = editor_.CaretX())
+  if (const std::optional<int> caret = editor_.CaretX()) {
     FillRect(*this, LineAt(*caret, y, 1), text);
+  }
   ClearClippingRegion();
 }
 

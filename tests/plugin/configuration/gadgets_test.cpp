@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <functional>
 
 #include "engine/display/tr_axis.h"
 #include "host/attributes/attribute_manager.h"
@@ -9,6 +10,7 @@
 #include "host/driver/window_driver.h"
 #include "host/system/prompts.h"
 #include "plugin/base/lens_loss_override.h"
+#include "plugin/projector/optics/spec_parameters.h"
 #include "tests/support/small_catalogue.h"
 
 namespace kavel {
@@ -19,6 +21,21 @@ using Texts = std::vector<std::string>;
 constexpr std::int32_t kBlock = PROJECTOR_CALC_BLOCK.id;
 constexpr std::int32_t kScale = PROJECTOR_TR_SCALE.id;
 constexpr std::int32_t kSheet = PROJECTOR_INFO_SHEET.id;
+
+// A window that calls `changed` at each change event, after the windows that were opened before it.
+class ChangeWatcher final : public host::GeDialog {
+ public:
+  explicit ChangeWatcher(std::function<void()> changed) : changed_(std::move(changed)) { Open({}); }
+  ~ChangeWatcher() override { Close(); }
+
+  bool CoreMessage(std::int32_t, const host::BaseContainer&) override {
+    changed_();
+    return true;
+  }
+
+ private:
+  std::function<void()> changed_;
+};
 
 // A projector of 2000 x 1000 pixels and 10000 lm, 5 m from its target, with lenses for the throw
 // ratios 1 to 1.5 and 2 to 3.
@@ -175,16 +192,45 @@ TEST_F(Gadgets, ADragOverTwoEqualScalesChangesBothLensesInOneUndoStep) {
   }
 }
 
-TEST_F(Gadgets, AStepOfADragBuildsTheProjectorOnce) {
-  for (const std::int32_t gadget : {kBlock, kScale}) {
-    const auto [x, y] = gadget == kBlock ? BlockValue() : OnScale(1.2);
-    const int builds = projector_.GetEvaluationLog().builds;
-    Window().Drag(gadget, {{x, y}, {x + 5, y}});
-    document_->ExecutePasses();
-    document_->ExecutePasses();
-    EXPECT_EQ(projector_.GetEvaluationLog().builds, builds + 1);
-    Settle();
-  }
+TEST_F(Gadgets, EachStepOfADragBuildsTheProjectorOnceAndTheFiguresFollow) {
+  std::vector<int> builds;
+  Texts shown;
+  const auto drag = [&](std::int32_t gadget, const std::vector<host::PixelPoint>& path,
+                        const std::string& label) {
+    builds.clear();
+    shown.clear();
+    const int before = projector_.GetEvaluationLog().builds;
+    const ChangeWatcher watcher([&] {
+      builds.push_back(projector_.GetEvaluationLog().builds - before);
+      shown.push_back(After(gadget, label).at(0));
+    });
+    Window().Drag(gadget, path);
+  };
+
+  const auto [x, y] = BlockValue();
+  drag(kBlock, {{x, y}, {x + 10, y}, {x + 50, y}, {x + 30, y}}, "Screen width");
+  EXPECT_EQ(builds, (std::vector{1, 2, 3}));
+  EXPECT_EQ(shown, (Texts{"5.10 m", "5.50 m", "5.30 m"}));
+  Settle();
+
+  drag(kScale, {OnScale(1.2), OnScale(2.5), OnScale(1.4)}, "Throw Ratio");
+  EXPECT_EQ(builds, (std::vector{1, 2, 3}));
+  EXPECT_EQ(shown, (Texts{"W-1", "Long", "W-1"}));
+}
+
+TEST_F(Gadgets, ADragThatMakesTheBlocksDifferStopsAndClosesItsUndoStep) {
+  ChooseMode("SW");
+  host::BaseObject& locked = AddModel("Ten", "Wide");
+  Edit(locked, PROJECTOR_LENS_LOCKED, true);
+  Type(locked, CalcMode::kWidth, Block().sw_in_cm);
+  Select(locked, host::SelectionMode::kAdd);
+
+  const std::size_t steps = document_->GetUndoSteps();
+  const auto [x, y] = BlockValue();
+  Window().Drag(kBlock, {{x, y}, {x - 20, y}, {x - 300, y}, {x - 10, y}});
+  host::RunUntilIdle();
+  EXPECT_EQ(Drawn(kBlock), Texts{"Selection differs"});
+  EXPECT_EQ(document_->GetUndoSteps(), steps + 1);
 }
 
 TEST_F(Gadgets, TheScaleTakesRatiosOnItsAxisAndOnlyInDistanceMode) {
@@ -247,7 +293,11 @@ TEST_F(Gadgets, AChangeElsewhereRedrawsNoGadget) {
   }
 }
 
-TEST_F(Gadgets, TheResultsAreTextsInMetres) {
+TEST_F(Gadgets, TheTextsAndTheNumberFieldStandBesideTheGadgets) {
+  for (const auto& [param, text] : kSpecParameters) {
+    EXPECT_EQ(Window().State(param.id).text, Get(projector_.Data(), param).Utf8());
+  }
+  EXPECT_TRUE(Window().State(PROJECTOR_THROW_RATIO.id).enabled);
   EXPECT_EQ(Window().State(PROJECTOR_IMAGE_HEIGHT.id).text, "2.50 m");
 }
 

@@ -1,12 +1,16 @@
 #include "calculations/gadget_level.h"
 
+#include <cmath>
 #include <stdexcept>
 
 #include "calculations/calculation.h"
+#include "calculations/lens_window_json.h"
 #include "engine/catalogue/records.h"
 #include "engine/display/info_sheet.h"
 #include "engine/display/numbers.h"
 #include "engine/display/tr_axis.h"
+#include "engine/optics/input_floors.h"
+#include "plugin/base/frame_conversions.h"
 
 namespace kavel {
 namespace {
@@ -109,6 +113,41 @@ Json InfoSheetToJson(const InfoSheet& sheet) {
           {"sections", sections}};
 }
 
+CalcModeIndex ParseGadgetCalcMode(const Json& text) {
+  return ModeIndex(ParseCalcMode(text));
+}
+
+Json FloorBlockInput(const Json& input) {
+  const CalcModeIndex mode = ParseGadgetCalcMode(input.at("mode"));
+  const double scale = mode == kModeWidth || mode == kModeDistance ? kHostUnitsPerMetre : 1;
+  return FloorByKind(mode, JsonNumberAt(input, "value") * scale, kHostUnitsPerMetre).value / scale;
+}
+
+Json FloorRatioInput(const Json& input) {
+  return PositiveOrMilli(JsonNumberAt(input, "tr")).value;
+}
+
+Json HonourRequest(const Json& input) {
+  const CalcModeIndex mode = ParseGadgetCalcMode(input.at("mode"));
+  const ModeValues current{.width = InputMetresAsCentimetres(input, "sw_m"),
+                           .distance = InputMetresAsCentimetres(input, "l_m"),
+                           .pixel_mm = JsonNumberAt(input, "pixel_mm"),
+                           .lux = JsonNumberAt(input, "lux")};
+  const ModeValues requested{.width = InputMetresAsCentimetres(input, "sw_in_m"),
+                             .pixel_mm = JsonNumberAt(input, "pixel_in_mm"),
+                             .lux = JsonNumberAt(input, "lux_in")};
+  const ModeTarget target = ComputeModeTarget(mode, current, requested, kHostUnitsPerMetre);
+  for (const double figure :
+       {target.requested_width, target.distance, target.pixel_mm, target.lux}) {
+    if (std::isnan(figure)) return nullptr;
+  }
+  return {{"applies", target.applies},
+          {"request_width_m", CentimetresAsMetres(target.requested_width)},
+          {"distance_m", CentimetresAsMetres(target.distance)},
+          {"pixel_mm", target.pixel_mm},
+          {"lux", target.lux}};
+}
+
 }  // namespace
 
 Json AmGadgetsL8(const std::string& name, const Json& input) {
@@ -129,6 +168,15 @@ Json AmGadgetsL12(const std::string& name, const Json& input, const ProjectorDat
   const InfoSheetRequest request = InfoSheetRequestFromJson(input);
   const bool has_model = database != nullptr && request.ids.id_projector > 0;
   return InfoSheetToJson(has_model ? LayoutInfoSheet(request, *database) : InfoSheet());
+}
+
+Json AmGadgetsL13(const std::string& name, const Json& input) {
+  static constexpr Calculation kCalculations[] = {
+      {"FloorCalcBlockInput", FloorBlockInput},
+      {"FloorThrowRatioInput", FloorRatioInput},
+      {"HonourRequest", HonourRequest},
+  };
+  return Calculate(kCalculations, "am_gadgets: no L13 function ", name, input);
 }
 
 }  // namespace kavel

@@ -1,5 +1,5 @@
-// The calculations of the attribute manager's gadgets, which levels L8 and L12 pass on to. Both
-// throw for a name that they do not know. Any thread.
+// The calculations of the attribute manager's gadgets, which levels L8, L12 and L13 pass on to.
+// Each throws for a name that it does not know. Any thread.
 #pragma once
 
 #include <string>
@@ -15,5 +15,8 @@ Json AmGadgetsL8(const std::string& name, const Json& input);
 
 // "ParseId" and "InfoSheet". Without a database the sheet is empty.
 Json AmGadgetsL12(const std::string& name, const Json& input, const ProjectorDatabase* database);
+
+// The floors of typed values, and the figures that honour a request in the calculation block.
+Json AmGadgetsL13(const std::string& name, const Json& input);
 
 }  // namespace kavel

@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "calculations/calculation.h"
+#include "calculations/gadget_level.h"
 #include "calculations/lens_window_json.h"
 #include "calculations/levels.h"
 #include "calculations/optics_replay.h"
@@ -12,37 +13,6 @@
 
 namespace kavel {
 namespace {
-
-Json FloorBlockInput(const Json& input) {
-  const CalcModeIndex mode = ModeIndex(ParseCalcMode(input.at("mode")));
-  const double scale = mode == kModeWidth || mode == kModeDistance ? kHostUnitsPerMetre : 1;
-  return FloorByKind(mode, JsonNumberAt(input, "value") * scale, kHostUnitsPerMetre).value / scale;
-}
-
-Json FloorRatioInput(const Json& input) {
-  return PositiveOrMilli(JsonNumberAt(input, "tr")).value;
-}
-
-Json HonourRequest(const Json& input) {
-  const CalcModeIndex mode = ModeIndex(ParseCalcMode(input.at("mode")));
-  const ModeValues current{.width = InputMetresAsCentimetres(input, "sw_m"),
-                           .distance = InputMetresAsCentimetres(input, "l_m"),
-                           .pixel_mm = JsonNumberAt(input, "pixel_mm"),
-                           .lux = JsonNumberAt(input, "lux")};
-  const ModeValues requested{.width = InputMetresAsCentimetres(input, "sw_in_m"),
-                             .pixel_mm = JsonNumberAt(input, "pixel_in_mm"),
-                             .lux = JsonNumberAt(input, "lux_in")};
-  const ModeTarget target = ComputeModeTarget(mode, current, requested, kHostUnitsPerMetre);
-  for (const double figure :
-       {target.requested_width, target.distance, target.pixel_mm, target.lux}) {
-    if (std::isnan(figure)) return nullptr;
-  }
-  return {{"applies", target.applies},
-          {"request_width_m", CentimetresAsMetres(target.requested_width)},
-          {"distance_m", CentimetresAsMetres(target.distance)},
-          {"pixel_mm", target.pixel_mm},
-          {"lux", target.lux}};
-}
 
 Json LockedCoverCount(const Json& input) {
   OpticsCalcContext context = ReadCalcContext(input.at("context"));
@@ -118,9 +88,6 @@ Json RatioInCustomRange(const Json& input) {
 
 Json ParityLevelL13(const std::string& name, const Json& input) {
   static constexpr Calculation kCalculations[] = {
-      {"FloorCalcBlockInput", FloorBlockInput},
-      {"FloorThrowRatioInput", FloorRatioInput},
-      {"HonourRequest", HonourRequest},
       {"RecalculateOptics", RecalculateOptics},
       {"LockedLensCoverCount", LockedCoverCount},
       {"ThrowRatioToReselectLens", RatioToReselect},
@@ -131,6 +98,9 @@ Json ParityLevelL13(const std::string& name, const Json& input) {
       {"ClampTypedCustomThrowRange", RangeAfter<ClampCustomThrowRangeParams>},
       {"ClampThrowRatioToCustomRange", RatioInCustomRange},
   };
+  if (name == "FloorCalcBlockInput" || name == "FloorThrowRatioInput" || name == "HonourRequest") {
+    return AmGadgetsL13(name, input);
+  }
   return Calculate(kCalculations, "generator: no L13 function ", name, input);
 }
 

@@ -61,8 +61,8 @@ bool PluginMessage(std::int32_t id, void* data) {
       }
       return false;
     case host::kMessageAllStarted:
+      kavel::PushNetworkPreferences();  // first, since the harness's cases may use the network
       kavel::RunReportSelfTest();
-      kavel::PushNetworkPreferences();  // before the harness, whose cases may use the network
       kavel::RunCalcParity();
       kavel::StartUpdateCheck();
       return false;

@@ -6,11 +6,15 @@
 
 #include <cstdio>
 #include <filesystem>
+#include <sstream>
 
 #include "engine/base/build_folders.h"
 #include "engine/catalogue/database_service.h"
 #include "host/driver/session.h"
+#include "host/plugins/commands.h"
 #include "host/plugins/description.h"
+#include "host/plugins/registry.h"
+#include "host/plugins/tools.h"
 #include "host/system/console.h"
 #include "host/system/variables.h"
 #include "module/registrations.h"
@@ -75,6 +79,62 @@ TEST(Registrations, StopAtTheFirstThatFails) {
   EXPECT_FALSE(RegisterAll(registrations));
   EXPECT_EQ(registered, "ab");
   EXPECT_TRUE(RegisterAll(std::span(registrations).first(1)));
+}
+
+// Name, flags and description of the class with the id, of whatever kind; empty if there is none.
+std::string DescribeClass(std::int32_t id) {
+  using enum host::NodeKind;
+  const auto line = [](const host::String& name, std::int32_t flags, const host::String& resource) {
+    std::ostringstream text;
+    text << name.Utf8() << '|' << std::hex << flags << '|' << resource.Utf8();
+    return text.str();
+  };
+  for (const host::NodeKind kind : {kObject, kShader, kVideoPost, kSceneHook, kPreferencesPage}) {
+    if (const host::NodeClass* node = host::FindNodeClass(kind, id)) {
+      return line(node->name, node->info, node->description);
+    }
+  }
+  if (const host::Command* command = host::FindCommand(id)) {
+    return line(command->name, command->flags, {});
+  }
+  if (const host::Tool* tool = host::FindTool(id)) return line(tool->name, tool->flags, {});
+  return {};
+}
+
+// Saved documents, layouts and shortcuts hold these ids, so they are spelled out here.
+bool RegisterOneByOne() {
+  const std::pair<std::int32_t, const char*> classes[] = {
+      {1067157, "Custom Projector|8004|projector"},
+      {1070099, "Kavel Engine|0|projectorprefs"},
+      {1069639, "Projector Interaction|0|"},
+      {1069640, "Lux Meter|0|"},
+      {1067570, "OpenBox|20000004|oopenbox"},
+      {1068748, "Lens Generator|20000004|lens_generator"},
+      {1067521, "Frame|20000004|frame"},
+      {1069767, "Sonde|20000004|osonde"},
+      {1070176, "Projector Builder|4|oprojectorbuilder"},
+      {1068745, "Projector Catalog|0|"},
+      {1069548, "Projector Search|0|"},
+      {1069365, "Force Database Update|0|"},
+      {1069549, "Projector Configuration|20000000|"},
+      {1069758, "Test Pattern|0|Xtestpattern"},
+      {1069828, "Projector DB Texture|0|Xprojectortexture"},
+      {1069770, "Luma Map|0|vplumamap"},
+      {1070098, "Set Up Viewport And Render|0|"},
+      {1069967, "Projector Manager|0|"},
+      {1070268, "Installation Report|0|"}};
+  const std::span<const Registration> steps = Registrations();
+  if (steps.size() != 1 + std::size(classes) || !steps.front()()) return false;  // the gadgets
+  for (std::size_t i = 0; i < std::size(classes); ++i) {
+    EXPECT_TRUE(steps[i + 1]());
+    EXPECT_EQ(DescribeClass(classes[i].first), classes[i].second);
+  }
+  return true;
+}
+
+TEST(Registrations, GiveEveryClassItsIdInOrder) {
+  host::Session session;
+  EXPECT_EQ(session.LinkModule({RegisterOneByOne, PluginEnd, PluginMessage}, kFolder), "");
 }
 
 // Loads and unloads the real library repeatedly, as the application does; nothing may leak.

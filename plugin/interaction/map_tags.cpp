@@ -70,14 +70,18 @@ bool RefreshTag(host::BaseTag& tag, const MapCameraRecord& record) {
 }  // namespace
 
 MapTagPass::MapTagPass(std::span<const MappedCamera> cameras)
-    : cameras_(cameras), prototypes_(cameras.size()) {}
+    : cameras_(cameras), prototypes_(cameras.size()) {
+  for (std::size_t i = 0; i < cameras.size(); ++i) indices_[cameras[i].record.camera] = i;
+}
 
 MapTagPass::Outcome MapTagPass::SyncMapTextureTags(host::BaseObject& object) {
   Outcome outcome = {.changed = ReviewTags(object)};
+  host::BaseTag* last = LastTag(object);
   for (std::size_t i = 0; i < cameras_.size(); ++i) {
     const auto& [record, hits] = cameras_[i];
     if (tagged_[i] || record.material == nullptr || !hits->NeedsTag(&object)) continue;
-    if (object.InsertTag(MakeTag(i), LastTag(object)) != nullptr) {
+    if (host::BaseTag* added = object.InsertTag(MakeTag(i), last)) {
+      last = added;
       outcome.changed = true;
     } else {
       outcome.complete = false;
@@ -103,10 +107,8 @@ bool MapTagPass::ReviewTags(host::BaseObject& object) {
 
 std::optional<std::size_t> MapTagPass::CameraIndexOf(const host::BaseTag& tag) const {
   const host::BaseList2D* camera = Get(tag, TAG_CAMERA).GetLink(tag.GetDocument(), host::Obase);
-  for (std::size_t i = 0; i < cameras_.size(); ++i) {
-    if (cameras_[i].record.camera == camera) return i;
-  }
-  return std::nullopt;
+  const auto found = indices_.find(camera);
+  return found == indices_.end() ? std::nullopt : std::optional(found->second);
 }
 
 host::Owned<host::BaseTag> MapTagPass::MakeTag(std::size_t camera) {

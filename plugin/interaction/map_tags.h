@@ -2,7 +2,9 @@
 // never touched, and no change is recorded for undo. Main thread.
 #pragma once
 
+#include <optional>
 #include <span>
+#include <unordered_map>
 #include <vector>
 
 #include "plugin/interaction/camera_hits.h"
@@ -32,6 +34,7 @@ class MapTagPass {
   host::Owned<host::BaseTag> MakeTag(std::size_t camera);
 
   std::span<const MappedCamera> cameras_;
+  std::unordered_map<const host::BaseList2D*, std::size_t> indices_;  // into `cameras_`
   // Both by camera index.
   std::vector<host::Owned<host::BaseTag>> prototypes_;  // cloning beats writing eight parameters
   std::vector<bool> tagged_;                            // on the object at hand

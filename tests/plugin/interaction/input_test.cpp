@@ -1,6 +1,7 @@
 // Presses, drags and cursors in a view, through the host's own dispatch.
 #include "host/plugins/registration.h"
 #include "plugin/base/projector_link_hook.h"
+#include "plugin/illuminance/illuminance.h"
 #include "tests/plugin/projector/view/view_scene.h"
 
 namespace kavel {
@@ -214,6 +215,42 @@ TEST_F(Input, CursorAnnouncesWhatAPressWouldDo) {
   for (const auto& [at, qualifier, cursor] : cases) {
     EXPECT_EQ(host::HoverInView(View(), at.x, at.y, qualifier), cursor) << at.x << ' ' << at.y;
   }
+}
+
+TEST_F(Input, TheLegendWinsWhereItCoversTheHud) {
+  constexpr OverlayPlacement kMiddle = {0.5, 0.5, 1};
+  StoreHudPlacement(kMiddle);
+  StoreLegendPlacement(kMiddle);
+  document_->InsertObject(host::BaseObject::Alloc(host::Ocube))->SetRelPos({0, 0, 600});
+  document_->GetActiveRenderData()->InsertVideoPost(host::BaseVideoPost::Alloc(kLumaMapVideoPost));
+  View().SetParameter(host::VIEW_LIGHT_MAP, 1);
+  Settle();
+  const auto cursor = [&](Point2 at, std::int32_t qualifier) {
+    return host::HoverInView(View(), at.x, at.y, qualifier);
+  };
+  const auto legend_middle = [&] {
+    const LegendLayout box = LumaLegendLayout(View(), PrefsLegendPlacement());
+    return Point2{box.position.x + box.width / 2, box.position.y + box.height / 2};
+  };
+  const auto hud_at = [&](Point2 at) {
+    return HitTestGeneratorHud(*document_, View(), at.x, at.y);
+  };
+
+  ASSERT_EQ(hud_at(legend_middle()), OverlayHit::kBox);
+  DragBy(legend_middle(), {9000, 0}, host::QCTRL);
+  EXPECT_EQ(PrefsLegendPlacement().x, 1);
+  EXPECT_EQ(PrefsHudPlacement(), kMiddle);
+
+  const LegendLayout box = LumaLegendLayout(View(), PrefsLegendPlacement());
+  const Point2 grip = {box.position.x + box.width - 3, box.position.y + box.height - 3};
+  ASSERT_EQ(hud_at(legend_middle()), OverlayHit::kNone);
+  EXPECT_EQ(cursor(legend_middle(), host::QCTRL), host::CURSOR_MOVE);
+  EXPECT_EQ(cursor(grip, host::QCTRL), host::CURSOR_TWO_WAY_ARROW);
+  EXPECT_EQ(cursor(grip, 0), host::CURSOR_NORMAL);
+
+  View().SetParameter(host::VIEW_LIGHT_MAP, 0);
+  Settle();
+  EXPECT_EQ(cursor(grip, host::QCTRL), host::CURSOR_NORMAL);
 }
 
 TEST_F(Input, TheRightButtonIsLeftToTheHost) {

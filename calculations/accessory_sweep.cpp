@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "calculations/accessory_json.h"
+#include "calculations/catalogue_calculation.h"
 #include "engine/placement/choice_ids.h"
-#include "plugin/base/catalogue_access.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/upkeep/accessory_clashes.h"
@@ -186,9 +186,7 @@ Json ScanLens(const ProjectorDatabase& database, std::int32_t model, std::int32_
 }  // namespace
 
 Json SweepAccessories() {
-  const auto database = GetProjectorDatabase();
-  if (database == nullptr) throw std::runtime_error("no shared database");
-
+  const auto database = RequireSharedCatalogue("no shared database");
   Json models = Json::array();
   std::size_t combinations = 0;
   for (const ProjectorRow& row : database->Projectors()) {

@@ -8,6 +8,7 @@
 #include "calculations/cone_json.h"
 #include "calculations/levels.h"
 #include "calculations/occlusion_probe.h"
+#include "calculations/scratch_object.h"
 #include "engine/beam/axis_hold.h"
 #include "engine/beam/shadow_ray.h"
 #include "engine/math/json_forms.h"
@@ -87,8 +88,7 @@ Json AnswerGateBox(const Json& input) {
       !(std::abs(JsonNumberAt(input, "lamp_clearance") - kGateBoxClearance) <= 1e-12)) {
     throw std::runtime_error("ProjectionGateBox: the C4D gate clearance is 5 cm");
   }
-  const host::Owned<host::BaseObject> box = host::BaseObject::Alloc(kOpenBoxObject);
-  if (box == nullptr) throw std::runtime_error("ProjectionGateBox: no OpenBox");
+  const auto box = AllocScratchObject(kOpenBoxObject, "ProjectionGateBox: no OpenBox");
   ProjectionGateBox(*box,
                     {.throw_ratio = JsonNumberAt(input, "throw_ratio"),
                      .aspect = JsonNumberAt(input, "aspect"),

@@ -3,6 +3,7 @@
 // developer.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <span>
 #include <string>
@@ -16,6 +17,15 @@ struct Calculation {
   std::string_view name;
   Json (*answer)(const Json& input);
 };
+
+// Returns the table's row with exactly that name, or null.
+template <class Row, std::size_t size>
+const Row* FindByName(const Row (&table)[size], std::string_view name) {
+  for (const Row& row : table) {
+    if (row.name == name) return &row;
+  }
+  return nullptr;
+}
 
 // Runs the calculation with exactly that name. If the table has none, throws with `refusal`
 // followed by the name.

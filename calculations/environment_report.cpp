@@ -1,9 +1,9 @@
 #include "calculations/environment_report.h"
 
-#include <stdexcept>
 #include <vector>
 
 #include "calculations/calculation.h"
+#include "calculations/catalogue_calculation.h"
 #include "engine/catalogue/database_candidates.h"
 #include "engine/catalogue/database_service.h"
 #include "engine/catalogue/queries.h"
@@ -14,11 +14,6 @@
 
 namespace kavel {
 namespace {
-
-// Ids that normally name no row.
-std::vector<std::int32_t> StrayIds() {
-  return {0, -1, 999999};
-}
 
 Json ModelCycle(const Json& input, const ProjectorDatabase& database) {
   Json items = Json::array();
@@ -64,10 +59,8 @@ Json VersionCheck() {
 }
 
 Json Cycles(const ProjectorDatabase& database) {
-  std::vector<std::int32_t> brands = StrayIds();
-  for (const LookupRow& brand : database.Brands()) brands.push_back(brand.Id);
   Json cycles = Json::array();
-  for (const std::int32_t brand : brands) {
+  for (const std::int32_t brand : BrandProbes(database)) {
     cycles.push_back({{"brand", brand},
                       {"items", GeneratorHookL10("ProjectorCycle", {{"brand", brand}}, database)}});
   }
@@ -117,9 +110,11 @@ Json Models(const ProjectorDatabase& database) {
 
 Json GeneratorHookL10(const std::string& name, const Json& input,
                       const ProjectorDatabase& database) {
-  if (name == "ProjectorCycle") return ModelCycle(input, database);
-  if (name == "FrameOf") return StackingFrame(input, database);
-  throw std::runtime_error("generator: no L10 function " + name);
+  static constexpr CatalogueCalculation kCalculations[] = {
+      {"ProjectorCycle", ModelCycle},
+      {"FrameOf", StackingFrame},
+  };
+  return Calculate(kCalculations, "generator: no L10 function ", name, input, database);
 }
 
 Json BuildEnvReport() {

@@ -1,12 +1,11 @@
 // Replays the throw-ratio gauge for every model of the catalogue, at fixed sample values.
 #include <algorithm>
 #include <cmath>
-#include <stdexcept>
 
+#include "calculations/catalogue_calculation.h"
 #include "calculations/gauge_json.h"
 #include "calculations/lens_window_json.h"
 #include "calculations/optics_context.h"
-#include "plugin/base/catalogue_access.h"
 #include "plugin/projector/optics/viewport_gauge.h"
 
 namespace kavel {
@@ -114,8 +113,7 @@ Json ModelToJson(const Model& model) {
 }  // namespace
 
 Json GaugeDbScan() {
-  const std::shared_ptr<const ProjectorDatabase> database = GetProjectorDatabase();
-  if (database == nullptr) throw std::runtime_error("the shared database is not loaded");
+  const auto database = RequireSharedCatalogue("the shared database is not loaded");
   Json result = {{"models", Json::array()}};
   for (const ProjectorRow& row : database->Projectors()) {
     result["models"].push_back(

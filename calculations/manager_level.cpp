@@ -1,6 +1,5 @@
 #include "calculations/manager_level.h"
 
-#include <algorithm>
 #include <stdexcept>
 #include <vector>
 
@@ -16,7 +15,7 @@ namespace {
 class ScratchNulls {
  public:
   host::BaseContainer& Add() {
-    owned_.push_back(AllocScratchObject(host::Onull, "no null object"));
+    owned_.push_back(AllocScratchNull());
     objects_.push_back(owned_.back().get());
     return *objects_.back()->GetDataInstance();
   }
@@ -132,14 +131,11 @@ Json TableToJson(const GroupList& groups) {
 }  // namespace
 
 Json ManagerHookL16(const std::string& name, const Json& input) {
-  const auto* tally = std::ranges::find(kTallies, name, &Calculation::name);
-  if (tally != std::end(kTallies)) return tally->answer(input);
+  if (const Calculation* tally = FindByName(kTallies, name)) return tally->answer(input);
 
   const GroupList table = ParseTable(input.at("table"));
-  const auto* operation = std::ranges::find(kGroupOperations, name, &GroupOperation::name);
-  if (operation == std::end(kGroupOperations)) {
-    throw std::runtime_error("manager: no L16 function " + name);
-  }
+  const GroupOperation* operation = FindByName(kGroupOperations, name);
+  if (operation == nullptr) throw std::runtime_error("manager: no L16 function " + name);
   return {{"table", TableToJson(operation->apply(table, input))}};
 }
 
@@ -155,8 +151,7 @@ Json ReconcileSoloOnNulls(const Json& solo) {
 }
 
 std::string UniqueGroupNameInScratchDocument(const Json& taken, const std::string& wanted) {
-  const host::Owned<host::BaseDocument> document = host::BaseDocument::Alloc();
-  if (document == nullptr) throw std::runtime_error("no document");
+  const auto document = AllocScratchDocument("no document");
   GroupList groups;
   for (const Json& name : taken) groups.push_back({name.get<std::string>()});
   WriteManagerGroups(document.get(), groups);

@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "calculations/calculation.h"
-#include "calculations/scratch_projector.h"
+#include "calculations/scratch_object.h"
 #include "plugin/projector/optics/optics_update.h"
 #include "plugin/projector/parameters/gadget_types.h"
 #include "plugin/projector/placement/throw_distance.h"
@@ -56,7 +56,7 @@ double LumensOnPicture(const OpticsCalcContext& context, const CalcBlockData& bl
 
 host::BaseContainer ReplayOpticsUpdate(const host::BaseContainer& parameters,
                                        const ProjectorSettings& record, bool dragging) {
-  const ScratchProjector scratch = AllocScratchProjector();
+  const ScratchScene scratch = AllocScratchProjector();
   scratch.object.GetDataInstance()->Merge(parameters);
   BuildOpticsSummary(scratch.object, &record, dragging);
   return scratch.object.Data();
@@ -112,7 +112,7 @@ Json SolveLuxTarget(const Json& request) {
 }
 
 DistanceMove PlanDistanceMove(const DistanceEdit& edit) {
-  const ScratchProjector scratch = AllocScratchProjector();
+  const ScratchScene scratch = AllocScratchProjector();
   ProjectorRecords* records = RecordsOf(&scratch.object);
   if (records == nullptr) throw std::runtime_error("no generator instance");
   const Placement placement = PlacementOf(scratch.object, *records);

@@ -290,8 +290,9 @@ Json RefuseCasingPixels(const Json&) {
 }
 
 Json WhiteIcon(const Json& input) {
-  const DragIcon icon{JsonIntegerAt(input, "which")};
-  return {{"bitmap", BitmapToJson(ManagerColumnIcon(icon, JsonIntegerAt(input, "size")).get())}};
+  const DragIcon icon{JsonIntegerOrFlag(input.at("which"))};
+  const std::int32_t size = JsonIntegerOrFlag(input.at("size"));
+  return {{"bitmap", BitmapToJson(ManagerColumnIcon(icon, size).get())}};
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "calculations/levels.h"
 #include "calculations/mesh_probe.h"
 #include "calculations/model_placement.h"
+#include "calculations/scratch_object.h"
 #include "host/scene/document.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/base/host_values.h"
@@ -17,29 +18,24 @@
 namespace kavel {
 namespace {
 
-// An object in a document of its own.
+// A generator that can be given parameters and built.
 class ScratchObject {
  public:
-  ScratchObject(std::int32_t type, const char* refusal) : document_(host::BaseDocument::Alloc()) {
-    if (document_ != nullptr) object_ = document_->InsertObject(host::BaseObject::Alloc(type));
-    if (object_ == nullptr || object_->GetDataInstance() == nullptr) {
-      throw std::runtime_error(refusal);
-    }
-  }
+  ScratchObject(std::int32_t type, const char* refusal)
+      : scene_(AllocScratchScene(type, refusal)) {}
 
-  host::BaseContainer& Data() { return *object_->GetDataInstance(); }
+  host::BaseContainer& Data() { return *scene_.object.GetDataInstance(); }
 
   // Returns the object's cache after that many evaluations, or null.
   const host::BaseObject* Build(int evaluations) {
-    object_->SetDirty(host::DIRTYFLAGS_DATA);
-    for (int i = 0; i < evaluations; ++i) document_->ExecutePasses();
-    return object_->GetCache();
+    scene_.object.SetDirty(host::DIRTYFLAGS_DATA);
+    for (int i = 0; i < evaluations; ++i) scene_.document->ExecutePasses();
+    return scene_.object.GetCache();
   }
   const host::PolygonObject* BuildMesh() { return AsMesh(Build(2)); }
 
  private:
-  host::Owned<host::BaseDocument> document_;
-  host::BaseObject* object_ = nullptr;
+  ScratchScene scene_;
 };
 
 Json ProbeOf(const Json& input, const char* mesh) {

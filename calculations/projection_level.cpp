@@ -7,6 +7,7 @@
 #include "calculations/cone_json.h"
 #include "calculations/levels.h"
 #include "calculations/scene_dump.h"
+#include "calculations/scratch_object.h"
 #include "engine/beam/projection_light.h"
 #include "engine/geometry/union_area.h"
 #include "engine/math/json_forms.h"
@@ -176,8 +177,7 @@ Json AnswerGateClearance(const Json& input) {
 
 // Shows what a host camera holds after the write.
 Json AnswerCameraIntrinsics(const Json& input) {
-  const host::Owned<host::BaseObject> camera = host::BaseObject::Alloc(host::Ocamera);
-  if (camera == nullptr) throw std::runtime_error("no camera");
+  const auto camera = AllocScratchObject(host::Ocamera, "no camera");
   ApplyCameraIntrinsics(*camera, ProjectorCameraIntrinsics(ReadFrustum(input)));
   const auto held = [&](std::int32_t id) { return Get(*camera, Param<double>{id}); };
   return {{"focal_mm", held(host::CAMERA_FOCUS)},

@@ -11,11 +11,11 @@
 namespace kavel {
 namespace {
 
-// Returns 0 if the catalogue has no brand of that name.
+// Returns 0 for an empty label, and if the catalogue has no brand of that name.
 std::int32_t FindBrandByLabel(const ProjectorDatabase& database, const std::string& label) {
   std::int32_t brand = 0;
   for (const LookupRow& row : database.Brands()) {
-    if (row.Label == label) brand = row.Id;
+    if (!label.empty() && row.Label == label) brand = row.Id;
   }
   return brand;
 }
@@ -46,8 +46,7 @@ ScratchDatabase MakeScratchDatabase(const Json& fixture) {
   static int count = 0;
   const auto path = CopySampleCatalogue("kavel_parity_l8_" + std::to_string(++count));
   const std::string brand_label = fixture.value("brand_label", "");
-  std::int32_t brand =
-      brand_label.empty() ? 0 : FindBrandByLabel(*LoadScratchCatalogue(path), brand_label);
+  std::int32_t brand = FindBrandByLabel(*LoadScratchCatalogue(path), brand_label);
 
   ScratchDatabase scratch;
   std::string error;

@@ -1,21 +1,27 @@
-// A host object that exists for one calculation, outside any document. Main thread.
+// Host objects and documents that exist for one calculation. Each function throws
+// std::runtime_error, with `refusal` where it takes one, if the host cannot make them. Main thread.
 #pragma once
 
 #include <cstdint>
-#include <stdexcept>
 #include <string>
 
+#include "host/scene/document.h"
 #include "host/scene/object.h"
 
 namespace kavel {
 
-// The object has its container. Throws std::runtime_error with `refusal` if the host cannot make
-// it.
-inline host::Owned<host::BaseObject> AllocScratchObject(std::int32_t type,
-                                                        const std::string& refusal) {
-  host::Owned<host::BaseObject> object = host::BaseObject::Alloc(type);
-  if (object == nullptr || object->GetDataInstance() == nullptr) throw std::runtime_error(refusal);
-  return object;
-}
+// Outside any document. The object has its container.
+host::Owned<host::BaseObject> AllocScratchObject(std::int32_t type, const std::string& refusal);
+host::Owned<host::BaseObject> AllocScratchNull();
+
+host::Owned<host::BaseDocument> AllocScratchDocument(const std::string& refusal);
+
+// An object in a document of its own.
+struct ScratchScene {
+  host::Owned<host::BaseDocument> document;
+  host::BaseObject& object;  // lives as long as the document
+};
+ScratchScene AllocScratchScene(std::int32_t type, const std::string& refusal);
+ScratchScene AllocScratchProjector();
 
 }  // namespace kavel

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "calculations/calculation.h"
+#include "calculations/catalogue_calculation.h"
 #include "calculations/gadget_level.h"
 #include "engine/catalogue/queries.h"
 #include "engine/catalogue/ratio_span.h"
@@ -16,40 +17,40 @@
 namespace kavel {
 namespace {
 
-Json PublishedLumens(const Json& input, const ProjectorDatabase*) {
+Json PublishedLumens(const Json& input) {
   return NormalLumens({.LumensNormalISO = input.value("lumens_normal_iso", -1.0),
                        .LumensNormalANSI = input.value("lumens_normal_ansi", -1.0),
                        .LumensEcoISO = input.value("lumens_eco_iso", -1.0),
                        .LumensEcoANSI = input.value("lumens_eco_ansi", -1.0)});
 }
 
-Json CommercialWindow(const Json& input, const ProjectorDatabase*) {
+Json CommercialWindow(const Json& input) {
   const double minimum = JsonNumberAt(input, "commercial_ratio_min");
   const RatioSpan window = OrderedRatioSpan(minimum, JsonNumberAt(input, "commercial_ratio_max"));
   return {{"lo", window.low}, {"hi", window.high}};
 }
 
-Json ParsedId(const Json& input, const ProjectorDatabase*) {
+Json ParsedId(const Json& input) {
   return SpecParseId(JsonTextAt(input, "text"));
 }
 
-Json BrandMenu(const Json&, const ProjectorDatabase* database) {
+Json BrandMenu(const Json&, const ProjectorDatabase& database) {
   Json result = {{"ids", Json::array()}, {"labels", Json::array()}};
-  for (const LookupRow& brand : Brands(*database)) {
+  for (const LookupRow& brand : Brands(database)) {
     result["ids"].push_back(brand.Id);
     result["labels"].push_back(brand.Label);
   }
   return result;
 }
 
-Json InfoTab(const Json& input, const ProjectorDatabase* database) {
+Json InfoTab(const Json& input, const ProjectorDatabase& database) {
   host::BaseContainer data;
   const bool custom = input.value("custom", false);
   Set(data, PROJECTOR_KIND, custom ? ProjectorKind::kCustom : ProjectorKind::kDatabase);
   Set(data, PROJECTOR_MODEL, JsonIntegerAt(input, "id_projector"));
   Set(data, PROJECTOR_LENS, JsonIntegerOr(input, "id_lens", 0));
   Set(data, PROJECTOR_QUAD_PIXEL, input.value("quad_pixel", false));
-  WriteSpecSheetParameters(data, database);
+  WriteSpecSheetParameters(data, &database);
   Json texts;
   for (const SpecParameter& row : kSpecParameters) {
     texts[std::to_string(row.param.id)] = Get(data, row.param).Utf8();
@@ -57,17 +58,17 @@ Json InfoTab(const Json& input, const ProjectorDatabase* database) {
   return texts;
 }
 
-Json SpecCard(const Json& input, const ProjectorDatabase* database) {
+Json SpecCard(const Json& input, const ProjectorDatabase& database) {
   const std::int32_t projector = JsonIntegerAt(input, "id_projector");
   Json cells = Json::array();
-  for (const auto& row : SpecSheetRows(database, projector, JsonIntegerOr(input, "frame", 0))) {
+  for (const auto& row : SpecSheetRows(&database, projector, JsonIntegerOr(input, "frame", 0))) {
     cells.push_back(Json::array({row.label, row.value}));
   }
   return {{"found", !cells.empty()}, {"cells", cells}};
 }
 
 // The projector starts with a frame, an accessory and quad pixels, for the pick to clear.
-Json Pick(const Json& input, const ProjectorDatabase* database) {
+Json Pick(const Json& input, const ProjectorDatabase& database) {
   host::BaseContainer data;
   Set(data, PROJECTOR_KIND, ProjectorKind::kDatabase);
   Set(data, PROJECTOR_MODEL, JsonIntegerAt(input, "id_projector"));
@@ -77,10 +78,10 @@ Json Pick(const Json& input, const ProjectorDatabase* database) {
   Set(data, PROJECTOR_ACCESSORY_CHOICE, ChoiceIdFromDatabaseId(8));
   Set(data, PROJECTOR_QUAD_PIXEL, true);
 
-  const bool has_relation = ResetChoicesForLens(data, database, /*clear_choices=*/true);
+  const bool has_relation = ResetChoicesForLens(data, &database, /*clear_choices=*/true);
   const ProjectorChoices after = ReadProjectorChoices(data);
   const double throw_ratio = Get(data, PROJECTOR_THROW_RATIO);
-  return {{"has_projector", FillSettingsFromDatabase(database, after) != nullptr},
+  return {{"has_projector", FillSettingsFromDatabase(&database, after) != nullptr},
           {"has_relation", has_relation},
           {"lens_id", after.lens},
           {"throw_ratio", has_relation ? throw_ratio : 0},
@@ -120,34 +121,27 @@ std::int32_t FrameChoiceOf(std::int32_t frame_ref) {
 
 Json GeneratorHookL12(const std::string& name, const Json& input,
                       const ProjectorDatabase* database) {
-  struct Entry {
-    std::string_view name;
-    Json (*answer)(const Json& input, const ProjectorDatabase* database);
-    bool needs_database = true;
+  static constexpr Calculation kCalculations[] = {
+      {"PublishedLumens", PublishedLumens},
+      {"CommercialWindow", CommercialWindow},
+      {"SpecParseId", ParsedId},
   };
-  static constexpr Entry kEntries[] = {
-      {"PublishedLumens", PublishedLumens, false},
-      {"CommercialWindow", CommercialWindow, false},
-      {"SpecParseId", ParsedId, false},
+  static constexpr CatalogueCalculation kOnCatalogue[] = {
       {"Brands", BrandMenu},
       {"InfoTab", InfoTab},
       {"SpecCard", SpecCard},
       {"Pick", Pick},
   };
-  const Entry* entry = std::ranges::find(kEntries, name, &Entry::name);
-  const bool known = entry != std::end(kEntries);
-  if (database == nullptr && (!known || entry->needs_database)) {
-    throw std::runtime_error("generator: L12 " + name + " needs a database");
-  }
-  if (!known) throw std::runtime_error("generator: no L12 function " + name);
-  return entry->answer(input, database);
+  if (const Calculation* found = FindByName(kCalculations, name)) return found->answer(input);
+  if (database == nullptr) throw std::runtime_error("generator: L12 " + name + " needs a database");
+  return Calculate(kOnCatalogue, "generator: no L12 function ", name, input, *database);
 }
 
 Json SpecSheetRecord(const ProjectorDatabase& database, const SheetSubject& subject) {
   Json request = {{"id_projector", subject.projector},
                   {"id_lens", subject.lens},
                   {"quad_pixel", subject.quad_pixel}};
-  const Json info_tab = InfoTab(request, &database);
+  const Json info_tab = InfoTab(request, database);
   request.update({{"frame_ref", subject.frame_ref}, {"loss_shown", true}, {"live_tr", 1.5}});
   const Json sheet = AmGadgetsL12("InfoSheet", request, &database);
   request["frame"] = FrameChoiceOf(subject.frame_ref);
@@ -157,7 +151,7 @@ Json SpecSheetRecord(const ProjectorDatabase& database, const SheetSubject& subj
   Json record = {
       {"info_tab", info_tab},
       {"sheet", sheet},
-      {"card", SpecCard(request, &database)},
+      {"card", SpecCard(request, database)},
       {"has_projector", !sheet.at("sections").empty()},
       {"brand", text(&Texts::brand)},
       {"model", text(&Texts::model)},
@@ -176,7 +170,7 @@ Json SpecSheetRecord(const ProjectorDatabase& database, const SheetSubject& subj
 
 Json PickForProjector(const ProjectorDatabase& database, std::int32_t projector,
                       std::int32_t current_lens) {
-  return Pick({{"id_projector", projector}, {"current_lens_id", current_lens}}, &database);
+  return Pick({{"id_projector", projector}, {"current_lens_id", current_lens}}, database);
 }
 
 }  // namespace kavel

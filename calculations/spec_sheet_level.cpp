@@ -1,11 +1,11 @@
 // The level of the brand menu, a model's data sheets and its default lens. Most of its cases bring
 // their own catalogue.
-#include <algorithm>
 #include <memory>
 #include <stdexcept>
 #include <utility>
 
 #include "calculations/calculation.h"
+#include "calculations/catalogue_calculation.h"
 #include "calculations/gadget_level.h"
 #include "calculations/levels.h"
 #include "calculations/spec_sheet_json.h"
@@ -74,27 +74,6 @@ Json SpecSheetOf(const Json& input, const ProjectorDatabase& database) {
                                     .quad_pixel = input.value("quad_pixel", false)});
 }
 
-Json CalculateOnCaseCatalogue(const std::string& name, const Json& input) {
-  struct Entry {
-    std::string_view name;
-    Json (*answer)(const Json& input, const ProjectorDatabase& database);
-  };
-  static constexpr Entry kEntries[] = {
-      {"BrandsForMenu", BrandsForMenu},
-      {"DefaultLensForProjector", DefaultLens},
-      {"OnProjectorPicked", OnProjectorPicked},
-      {"SpecSheetOf", SpecSheetOf},
-  };
-  if (!input.contains("database"))
-    throw std::runtime_error(name + ": the case carries no database");
-  const ProjectorDatabase& database = CaseCatalogue(input["database"]);
-  const Entry* entry = std::ranges::find(kEntries, name, &Entry::name);
-  if (entry == std::end(kEntries)) {
-    throw std::runtime_error("unknown or Blender-only function: " + name);
-  }
-  return entry->answer(input, database);
-}
-
 }  // namespace
 
 Json ParityLevelL12(const std::string& name, const Json& input) {
@@ -104,9 +83,18 @@ Json ParityLevelL12(const std::string& name, const Json& input) {
       {"ParseForeignKey", ParseForeignKey},
       {"DbScan", DbScan},
   };
-  const Calculation* found = std::ranges::find(kCalculations, name, &Calculation::name);
-  return found != std::end(kCalculations) ? found->answer(input)
-                                          : CalculateOnCaseCatalogue(name, input);
+  static constexpr CatalogueCalculation kOnCatalogue[] = {
+      {"BrandsForMenu", BrandsForMenu},
+      {"DefaultLensForProjector", DefaultLens},
+      {"OnProjectorPicked", OnProjectorPicked},
+      {"SpecSheetOf", SpecSheetOf},
+  };
+  if (const Calculation* found = FindByName(kCalculations, name)) return found->answer(input);
+  if (!input.contains("database")) {
+    throw std::runtime_error(name + ": the case carries no database");
+  }
+  return Calculate(kOnCatalogue, "unknown or Blender-only function: ", name, input,
+                   CaseCatalogue(input["database"]));
 }
 
 }  // namespace kavel

@@ -1,21 +1,17 @@
 // The data sheets and picks of every model in the installed catalogue.
 #include <algorithm>
-#include <memory>
-#include <stdexcept>
 #include <vector>
 
+#include "calculations/catalogue_calculation.h"
 #include "calculations/gadget_level.h"
 #include "calculations/spec_sheet_json.h"
 #include "engine/catalogue/queries.h"
 #include "engine/search/pick.h"
-#include "plugin/base/catalogue_access.h"
 
 namespace kavel {
 namespace {
 
 using Lenses = std::vector<const LensRow*>;
-
-constexpr std::int32_t kUnknownModel = 999999;
 
 Json ForeignKeys(const ProjectorDatabase& database, const ProjectorRow& model) {
   const Json chip = {{"text", model.IdChipTechnology}};
@@ -91,15 +87,14 @@ Json ModelToJson(const ProjectorDatabase& database, const ProjectorRow& model) {
 }  // namespace
 
 Json ScanSharedCatalogue() {
-  const std::shared_ptr<const ProjectorDatabase> database = GetProjectorDatabase();
-  if (database == nullptr) throw std::runtime_error("the shared database is not loaded");
+  const auto database = RequireSharedCatalogue("the shared database is not loaded");
   Json result = {{"brands", GeneratorHookL12("Brands", Json::object(), database.get())},
                  {"models", Json::array()}};
   for (const ProjectorRow& model : database->Projectors()) {
     result["models"].push_back(ModelToJson(*database, model));
   }
-  result["unknown_model"] = {SpecSheetRecord(*database, {kUnknownModel}),
-                             PickForProjector(*database, kUnknownModel, 0)};
+  result["unknown_model"] = {SpecSheetRecord(*database, {kUnknownId}),
+                             PickForProjector(*database, kUnknownId, 0)};
   return result;
 }
 

@@ -1,6 +1,5 @@
 // The level of the manager's switches: whether a projector shines, and in which colours it is
 // drawn.
-#include <algorithm>
 #include <stdexcept>
 
 #include "calculations/bitmap_json.h"
@@ -17,12 +16,8 @@
 namespace kavel {
 namespace {
 
-host::Owned<host::BaseObject> NewNull() {
-  return AllocScratchObject(host::Onull, "no null object");
-}
-
 Json ProjectorEmits(const Json& input) {
-  const auto object = NewNull();
+  const auto object = AllocScratchNull();
   Set(*object, MANAGER_ACTIVE, JsonFlagAt(input, "active"));
   Set(*object, MANAGER_LAMP, JsonFlagAt(input, "lamp"));
   Set(*object, MANAGER_MUTED, JsonFlagAt(input, "muted"));
@@ -46,7 +41,7 @@ Json SourceLights(const Json& input) {
 }
 
 host::Owned<host::BaseObject> ObjectWithColours(const Json& input) {
-  host::Owned<host::BaseObject> object = NewNull();
+  host::Owned<host::BaseObject> object = AllocScratchNull();
   const std::string source = JsonTextAt(input, "source");
   if (source != "Pattern" && source != "Image" && source != "Color") {
     throw std::runtime_error("unknown slide source " + source);
@@ -77,8 +72,8 @@ Json ParityLevelL16(const std::string& name, const Json& input) {
       {"BeamColour", ColourOfBeam},
       {"ScreenColour", ColourOfScreen},
   };
-  const auto* own = std::ranges::find(kCalculations, name, &Calculation::name);
-  return own == std::end(kCalculations) ? ManagerHookL16(name, input) : own->answer(input);
+  const Calculation* own = FindByName(kCalculations, name);
+  return own != nullptr ? own->answer(input) : ManagerHookL16(name, input);
 }
 
 }  // namespace kavel

@@ -5,6 +5,9 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <future>
+#include <map>
+#include <string>
 #include <vector>
 
 #include "calculations/harness.h"
@@ -65,14 +68,25 @@ TEST_F(CaseFiles, ReportWhyACaseIsRefused) {
   }
 }
 
-TEST_F(CaseFiles, GiveTheSameInTheHost) {
+// Returns the text of the result file.
+std::string ReplayInHost(const std::filesystem::path& table) {
   const ScratchFolder folder;
   const std::string result = folder.Path() / "result.json";
+  const std::string command = "'" + BuildFolder().string() + "/kavel-host' -bc_calc_parity " +
+                              table.stem().string() + " '" + table.string() + "' " + result;
+  EXPECT_EQ(std::system((command + " >/dev/null").c_str()), 0) << command;
+  return ReadWholeFile(result);
+}
+
+// A host takes longer to start than to replay a table, so the hosts run side by side.
+TEST_F(CaseFiles, GiveTheSameInTheHost) {
+  std::map<std::filesystem::path, std::future<std::string>> results;
   for (const auto& table : TablesIn(kCases)) {
-    const std::string command = "'" + BuildFolder().string() + "/kavel-host' -bc_calc_parity " +
-                                table.stem().string() + " '" + table.string() + "' " + result;
-    EXPECT_EQ(std::system((command + " >/dev/null").c_str()), 0) << command;
-    EXPECT_EQ(Json::parse(ReadWholeFile(result)), Replay(table)) << command;
+    results[table] = std::async(std::launch::async, ReplayInHost, table);
+  }
+  for (auto& [table, result] : results) {
+    const Json expected = Replay(table);
+    EXPECT_EQ(Json::parse(result.get()), expected) << table;
   }
 }
 

@@ -1,5 +1,6 @@
 #include "calculations/levels.h"
 #include "tests/support/small_catalogue.h"
+#include "tests/support/thrown_text.h"
 
 namespace kavel {
 namespace {
@@ -68,12 +69,7 @@ TEST_F(GaugeSweep, CopesWithoutLensesOrModelsButNeedsACatalogue) {
   UpdateCatalogue("DELETE FROM Projectors");
   EXPECT_EQ(Scan(), Json::parse(R"({"models": []})"));
   CloseCatalogue();
-  try {
-    Scan();
-    ADD_FAILURE() << "the scan ran without a catalogue";
-  } catch (const std::runtime_error& error) {
-    EXPECT_STREQ(error.what(), "the shared database is not loaded");
-  }
+  EXPECT_EQ(ThrownText(Scan), "the shared database is not loaded");
 }
 
 TEST_F(GaugeSweepOfTheSample, CoversEveryModelAndRepeats) {

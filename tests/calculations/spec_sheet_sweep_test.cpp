@@ -1,8 +1,7 @@
-#include <stdexcept>
-
 #include "calculations/levels.h"
 #include "calculations/spec_sheet_json.h"
 #include "tests/support/small_catalogue.h"
+#include "tests/support/thrown_text.h"
 
 namespace kavel {
 namespace {
@@ -18,15 +17,6 @@ Json Each(const Json& list, const char* key) {
   Json values = Json::array();
   for (const Json& entry : list) values.push_back(entry.at(key));
   return values;
-}
-
-template <class Call>
-std::string ErrorOf(const Call& call) {
-  try {
-    return call().dump();
-  } catch (const std::runtime_error& error) {
-    return error.what();
-  }
 }
 
 TEST_F(SpecSheetSweep, PicksEveryLensAndShowsEveryFrame) {
@@ -56,14 +46,14 @@ TEST_F(SpecSheetSweep, PicksEveryLensAndShowsEveryFrame) {
 
 TEST_F(SpecSheetSweep, SaysWhenItNeedsACatalogue) {
   const auto database = GetProjectorDatabase();
-  EXPECT_EQ(ErrorOf([&] { return GeneratorHookL12("X", {}, database.get()); }),
+  EXPECT_EQ(ThrownText([&] { return GeneratorHookL12("X", {}, database.get()); }),
             "generator: no L12 function X");
   for (const std::string name : {"X", "Pick"}) {
-    EXPECT_EQ(ErrorOf([&] { return GeneratorHookL12(name, {}, nullptr); }),
+    EXPECT_EQ(ThrownText([&] { return GeneratorHookL12(name, {}, nullptr); }),
               "generator: L12 " + name + " needs a database");
   }
   CloseCatalogue();
-  EXPECT_EQ(ErrorOf(Scan), "the shared database is not loaded");
+  EXPECT_EQ(ThrownText(Scan), "the shared database is not loaded");
 }
 
 TEST_F(SpecSheetSweepOfTheSample, CoversEveryModelAndRepeats) {

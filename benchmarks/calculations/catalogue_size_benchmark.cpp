@@ -5,9 +5,8 @@
 #include <stdexcept>
 #include <string>
 
-#include "calculations/gauge_json.h"
-#include "calculations/scratch_projector.h"
-#include "calculations/spec_sheet_json.h"
+#include "calculations/levels.h"
+#include "calculations/scratch_object.h"
 #include "engine/base/build_folders.h"
 #include "engine/catalogue/database_service.h"
 #include "engine/catalogue/storage/schema.h"
@@ -20,7 +19,8 @@
 namespace kavel {
 namespace {
 
-// The running module with a catalogue of `models` projectors, each with the same eight lenses.
+// The running module with a catalogue of `models` projectors, each with the same eight lenses and
+// the same frame. A brand has 25 of them.
 class CatalogueOfSize {
  public:
   explicit CatalogueOfSize(int models) {
@@ -30,11 +30,16 @@ class CatalogueOfSize {
           (SELECT 1 UNION ALL SELECT n + 1 FROM Counted LIMIT )" +
                             std::to_string(models) + R"()
           SELECT n FROM Counted;
-        INSERT INTO Projectors (IdProjector, Label, MatrixH, MatrixV, LumensNormalISO)
-          SELECT n, 'Model ' || n, 1920, 1200, 10000 FROM Ids;
+        INSERT INTO Brands (IdBrand, Label)
+          SELECT n / 25, 'Brand ' || n FROM Ids WHERE n % 25 = 0;
+        INSERT INTO Projectors (IdProjector, IdBrand, Label, MatrixH, MatrixV, LumensNormalISO)
+          SELECT n, (n + 24) / 25, 'Model ' || n, 1920, 1200, 10000 FROM Ids;
         INSERT INTO Lenses (IdLens, Label) SELECT n, 'Lens ' || n FROM Ids LIMIT 8;
         INSERT INTO Relations (IdProjector, IdLens, CommercialRatioMin, CommercialRatioMax)
-          SELECT n, IdLens, 0.5 * IdLens, 0.7 * IdLens FROM Ids, Lenses)";
+          SELECT n, IdLens, 0.5 * IdLens, 0.7 * IdLens FROM Ids, Lenses;
+        INSERT INTO Accessories (IdAccessory, Label) VALUES (1, 'Frame');
+        INSERT INTO AccessoryFrame (IdAccessory, IdFrameType) VALUES (1, 1);
+        INSERT INTO ProjectorAccessories (IdProjector, IdAccessory) SELECT n, 1 FROM Ids)";
     sqlite3* database = nullptr;
     const bool written =
         CreateEmptyCatalogue(path) && sqlite3_open(path.c_str(), &database) == SQLITE_OK &&
@@ -50,22 +55,39 @@ class CatalogueOfSize {
   host::Session session_;
 };
 
-template <Json (*scan)(), int models>
-void Sweep(benchmark::State& state) {
+struct Sweep {
+  const char* name;
+  ParityLevelHandler level;
+  int models;  // of the yardstick; enough to outweigh what the sweep does without the catalogue
+};
+
+constexpr Sweep kSweeps[] = {
+    {"accessory_sweep", ParityLevelL7, 50},
+    {"display_sweep", ParityLevelL8, 1000},
+    {"sheet_sweep", ParityLevelL12, 50},
+    {"gauge_sweep", GeneratorHookL14, 50},
+};
+
+void Scan(benchmark::State& state, ParityLevelHandler level, int models) {
   const CatalogueOfSize catalogue(models);
-  for (auto _ : state) benchmark::DoNotOptimize(scan());
+  for (auto _ : state) benchmark::DoNotOptimize(level("DbScan", Json::object()));
   state.counters["allowed"] = 5;
 }
-BENCHMARK(Sweep<GaugeDbScan, 200>)->Name("gauge_sweep/four_times_the_models");
-BENCHMARK(Sweep<GaugeDbScan, 50>)->Name("gauge_sweep/four_times_the_models/yardstick");
-BENCHMARK(Sweep<ScanSharedCatalogue, 200>)->Name("sheet_sweep/four_times_the_models");
-BENCHMARK(Sweep<ScanSharedCatalogue, 50>)->Name("sheet_sweep/four_times_the_models/yardstick");
+
+[[maybe_unused]] const bool sweeps_registered = [] {
+  for (const Sweep& sweep : kSweeps) {
+    const std::string name = std::string(sweep.name) + "/four_times_the_models";
+    benchmark::RegisterBenchmark(name.c_str(), Scan, sweep.level, 4 * sweep.models);
+    benchmark::RegisterBenchmark((name + "/yardstick").c_str(), Scan, sweep.level, sweep.models);
+  }
+  return true;
+}();
 
 // The update runs on every build, so it must not walk the catalogue.
 template <int models>
 void Update(benchmark::State& state) {
   const CatalogueOfSize catalogue(models);
-  const ScratchProjector projector = AllocScratchProjector();
+  const ScratchScene projector = AllocScratchProjector();
   host::BaseContainer& data = *projector.object.GetDataInstance();
   Set(data, PROJECTOR_KIND, ProjectorKind::kDatabase);
   Set(data, PROJECTOR_MODEL, models);

@@ -6,6 +6,7 @@
 #include "host/plugins/command_data.h"
 #include "host/plugins/registration.h"
 #include "plugin/base/configuration_command.h"
+#include "plugin/base/held_catalogue.h"
 #include "plugin/base/icons.h"
 #include "plugin/base/main_jobs.h"
 #include "plugin/base/projector_link_hook.h"
@@ -232,6 +233,7 @@ ViewedProjector ProjectorGenerator::Viewed(host::BaseObject& object) {
 host::DrawResult ProjectorGenerator::Draw(host::BaseObject& object, host::DrawPass pass,
                                           host::BaseDraw& view, const host::BaseDrawHelp& help) {
   if (!HasContainer(object)) return host::DrawResult::kSkip;
+  const HeldCatalogue catalogue;
   const ViewedProjector projector = Viewed(object);
   if (pass == host::DrawPass::kObject && host::GeIsMainThread()) {
     SyncBuiltObjects(object);

@@ -1,5 +1,6 @@
 // What a view shows of a projector.
 #include "host/system/faults.h"
+#include "plugin/base/luma_map_switch.h"
 #include "plugin/base/preference_gradient.h"
 #include "plugin/base/preference_store.h"
 #include "plugin/projector/view/primitives.h"
@@ -80,7 +81,7 @@ TEST_F(Drawing, OnlySelectedOrPinnedActiveProjectorsAreDrawn) {
   EXPECT_TRUE(Drawn<host::drawn::Texture>().empty());
 }
 
-TEST_F(Drawing, TheFillsGoFarToNearAndOnlyWhileTheLampIsOn) {
+TEST_F(Drawing, TheFillsGoFarToNearAndNeedTheLampOnAndTheLumaMapOff) {
   host::BaseObject& projector = Select(AddCustom());
   Edit(projector, DISPLAY_SCREEN, true);
   const auto fills = [&](const host::BaseBitmap* bitmap) {
@@ -96,10 +97,18 @@ TEST_F(Drawing, TheFillsGoFarToNearAndOnlyWhileTheLampIsOn) {
   EXPECT_LT(sides.back().corners[2].point.x + sides.back().corners[3].point.x, -100);
 
   const std::size_t lines = SceneLines().size();
+  const auto expect_fills = [&](std::size_t count) {
+    Settle();
+    EXPECT_EQ(fills(ScreenFillTile()).size() + fills(BeamFadeRamp(document_, 1)).size(), count);
+    EXPECT_EQ(SceneLines().size(), lines);
+  };
+  document_->GetActiveRenderData()->InsertVideoPost(host::BaseVideoPost::Alloc(kLumaMapVideoPost));
+  View().SetParameter(host::VIEW_LIGHT_MAP, 1);
+  expect_fills(0);
+  View().SetParameter(host::VIEW_LIGHT_MAP, 0);
+  expect_fills(5);
   SetProjectorFlag(&projector, MANAGER_LAMP, false);
-  Settle();
-  EXPECT_TRUE(fills(ScreenFillTile()).empty() && fills(BeamFadeRamp(document_, 1)).empty());
-  EXPECT_EQ(SceneLines().size(), lines);
+  expect_fills(0);
 }
 
 TEST_F(Drawing, WithoutACoveringLensOnlyTheGaugeShowsTheWayBack) {

@@ -96,8 +96,8 @@ class BodyDrag final : public OriginDrag {
     const Placement& placement = step.placement;
     // The target is moved here; the next build must not move it again.
     placement.moves.target_follows_move = false;
-    const bool carried = step.shift || Get(placement.data, PROJECTOR_FREE_FROM_TARGET);
-    if (carried && placement.hold.target) *placement.hold.target += by;
+    if (Get(placement.data, PROJECTOR_FREE_FROM_TARGET)) return;
+    if (step.shift && placement.hold.target) *placement.hold.target += by;
     RetargetDistance(placement);
     if (ReselectLensForThrowRatio(placement, step.cache, AxisKeeping::kNow)) {
       RetargetDistance(placement);

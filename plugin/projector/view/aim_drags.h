@@ -15,7 +15,7 @@ struct MoveOptions {
   bool leave_copy = false;
 };
 
-// Moves the lens. The target stays, unless Shift is held.
+// Moves the lens. The target stays, unless Shift is held. A free projector keeps its picture.
 std::unique_ptr<Drag> BeginBodyDrag(const Placement& placement, const host::BaseDraw& view,
                                     const MoveOptions& options);
 // Moves lens and target together. The lens must be anchored.

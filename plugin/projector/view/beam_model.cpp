@@ -35,9 +35,8 @@ BeamModel ReadBeamModel(const Placement& placement, const ProjectorSettings* rec
                                 .shift_h = shift.x,
                                 .shift_v = shift.y}};
   beam.frame.off = LensPoint(hold, object);
-  const double distance =
-      ScreenDistance(TargetDistance(hold, object).value_or(0), beam.picture.screen_width,
-                     beam.picture.throw_ratio, kOpticsFloor);
+  const double distance = ScreenDistance(AimedDistance(hold, object), beam.picture.screen_width,
+                                         beam.picture.throw_ratio, kOpticsFloor);
   beam.distance = std::fmax(distance, kOpticsFloor);
   return beam;
 }

@@ -27,9 +27,10 @@ void AnnounceChange(host::BaseObject& object) {
   host::EventAdd();
 }
 
-// A free projector shines along the object's own axis, which an anchored target would turn round.
-bool AimsByTurning(const Placement& placement, Handle handle) {
-  return handle == Handle::kTarget && Get(placement.data, PROJECTOR_FREE_FROM_TARGET);
+// The beam of a free projector follows the object alone, so its lens is never anchored.
+HoldMode HoldModeFor(const Placement& placement, Handle handle) {
+  const bool anchors = handle == Handle::kTarget || handle == Handle::kAxisCentre;
+  return anchors && Get(placement.data, PROJECTOR_FREE_FROM_TARGET) ? HoldMode::kNone : handle;
 }
 
 // The drags that need no view.
@@ -50,17 +51,21 @@ std::unique_ptr<Drag> BeginDrag(const ViewedProjector& projector, const host::Ba
                                 Handle handle, Point2 pointer, const MoveOptions& options) {
   const TrGaugeCache& gauge = projector.state.gauge;
   const bool anchored = projector.hold.lens_anchor.has_value();
+  const bool free = Get(projector.data, PROJECTOR_FREE_FROM_TARGET);
   switch (handle) {
     case kBodyHandle:
       return BeginBodyDrag(projector, view, options);
     case Handle::kAxisCentre:
+      if (free) return BeginBodyDrag(projector, view, options);
       return anchored ? BeginAxisCentreDrag(projector, view, options) : nullptr;
     case Handle::kTarget: {
-      if (!anchored && !AimsByTurning(projector, handle)) return nullptr;
+      if (!anchored && !free) return nullptr;
       const host::HandleInfo info =
           GetProjectorHandle(projector, projector.cache.Current(), handle);
       return BeginTargetDrag(projector.object.GetMg() * info.position, view);
     }
+    case Handle::kBankDrag:  // the toolbar offers it also while there is no dial
+      return HasBankDial(projector.data) ? BeginBankDrag(projector.data) : nullptr;
     case Handle::kRatioDrag:
       return gauge.valid ? BeginRatioDrag(projector, projector.cache, gauge, pointer) : nullptr;
     case Handle::kGaugeDrag:
@@ -80,7 +85,7 @@ void SetGrab(ViewState& state, Handle handle, Point2 pointer, std::unique_ptr<Dr
 void StepDrag(const ViewedProjector& projector, Point2 pointer, bool shift) {
   const Grab& grab = *projector.state.grab;
   const Point2 moved = {pointer.x - grab.pointer.x, pointer.y - grab.pointer.y};
-  if (!AimsByTurning(projector, grab.handle)) projector.hold.mode = grab.handle;
+  projector.hold.mode = HoldModeFor(projector, grab.handle);
   if (IsFinite(moved)) grab.drag->Move({projector, projector.cache, moved, shift});
 }
 
@@ -97,8 +102,7 @@ void Press(const ViewedProjector& projector, const host::BaseDraw& view, Handle 
   if (handle == Handle::kBankDrag && IsSecondBankClick(projector.state)) {
     Set(projector.data, PROJECTOR_BANK, 0);
   }
-  SetAxisHoldMode(projector, AimsByTurning(projector, handle) ? HoldMode::kNone : handle,
-                  projector.cache.Current());
+  SetAxisHoldMode(projector, HoldModeFor(projector, handle), projector.cache.Current());
   GrabHandle(projector, view, handle, pointer, {.axis = std::nullopt, .leave_copy = control});
   AnnounceChange(projector.object);
 }
@@ -154,7 +158,8 @@ void GrabHandle(const ViewedProjector& projector, const host::BaseDraw& view, Ha
 bool MoveProjectorHandle(const ViewedProjector& projector, const host::BaseDraw& view,
                          Handle handle, Point2 pointer, std::int32_t qualifier) {
   if (!projector.state.IsDragging(handle)) GrabHandle(projector, view, handle, pointer);
-  if (!projector.state.grab) return false;
+  // The host's own move would turn the bank through SetHandle.
+  if (!projector.state.grab) return handle == Handle::kBankDrag;
   StepDrag(projector, pointer, (qualifier & host::QSHIFT) != 0);
   AnnounceChange(projector.object);
   return true;

@@ -18,8 +18,8 @@ std::optional<Handle> DetectProjectorHandle(const ViewedProjector& projector,
 void GrabHandle(const ViewedProjector& projector, const host::BaseDraw& view, Handle handle,
                 Point2 pointer, const MoveOptions& options = {});
 
-// One step; a handle that was not grabbed is grabbed here. Returns false, doing nothing, for a
-// handle that has no drag of its own while the projector is held as it is.
+// One step; a handle that was not grabbed is grabbed here. Returns false, doing nothing, if the
+// host's own move should handle it.
 bool MoveProjectorHandle(const ViewedProjector& projector, const host::BaseDraw& view,
                          Handle handle, Point2 pointer, std::int32_t qualifier);
 

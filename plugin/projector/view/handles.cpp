@@ -26,13 +26,12 @@ host::HandleInfo FreeHandle(const host::Vector& position, const host::Vector& di
 
 // The stored target of a free projector stays behind when it is turned, so the handle keeps to its
 // axis.
-host::Vector TargetInObjectSpace(const Placement& placement, const ProjectorSettings* record) {
+host::Vector TargetInObjectSpace(const Placement& placement) {
   const auto& [object, data, hold, moves, built] = placement;
-  if (!hold.target) return kAhead * NominalDistance(data) - hold.body_offset;
-  const host::Matrix to_local = Inverse(object.GetMg());
-  if (!Get(data, PROJECTOR_FREE_FROM_TARGET)) return to_local * *hold.target;
-  const BeamModel beam = ReadBeamModel(placement, record);
-  return to_local * (beam.frame * (kAhead * -beam.distance));
+  if (!hold.target || Get(data, PROJECTOR_FREE_FROM_TARGET)) {
+    return kAhead * NominalDistance(data) - hold.body_offset;
+  }
+  return Inverse(object.GetMg()) * *hold.target;
 }
 
 // Level, and at right angles to the line of aim.
@@ -149,7 +148,7 @@ host::HandleInfo GetProjectorHandle(const Placement& placement, const ProjectorS
     case Handle::kBodyCentre:
       return {};
     case Handle::kTarget:
-      return FreeHandle(TargetInObjectSpace(placement, record), kAhead);
+      return FreeHandle(TargetInObjectSpace(placement), kAhead);
     case Handle::kWidthDrag:
       return WidthHandle(placement, record);
     case Handle::kBankDrag:
@@ -165,9 +164,13 @@ host::HandleInfo GetProjectorHandle(const Placement& placement, const ProjectorS
   return FreeHandle({}, {});
 }
 
+bool HasBankDial(const host::BaseContainer& data) {
+  return Get(data, DISPLAY_BANK_DIAL) && !Get(data, PROJECTOR_FREE_FROM_TARGET);
+}
+
 std::optional<BankDial> LensAxisFrame(const Placement& placement, const ProjectorSettings* record) {
   const auto& [object, data, hold, moves, built] = placement;
-  if (!Get(data, DISPLAY_BANK_DIAL) || Get(data, PROJECTOR_FREE_FROM_TARGET)) return std::nullopt;
+  if (!HasBankDial(data)) return std::nullopt;
   const host::Matrix& axes = built.unbanked_beam_frame;
   if (!(SquaredLength(axes.v1) >= 1e-12 && SquaredLength(axes.v2) >= 1e-12)) return std::nullopt;
 

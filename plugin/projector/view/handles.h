@@ -23,8 +23,9 @@ struct BankDial {
   double radius = 0;
   host::Vector handle;
 };
-// Nullopt while the dial is switched off, the projector is free from its target, or the beam has no
-// usable frame.
+// False while the dial is switched off or the projector is free from its target.
+bool HasBankDial(const host::BaseContainer& data);
+// Nullopt without a dial, or if the beam has no usable frame.
 std::optional<BankDial> LensAxisFrame(const Placement& placement, const ProjectorSettings* record);
 
 bool LooksThroughProjector(const host::BaseDraw& view, const host::BaseObject& projector);

@@ -142,6 +142,28 @@ TEST_F(Handles, AFreeProjectorTurnsToItsDraggedTarget) {
   ExpectAimed(projector);
 }
 
+TEST_F(Handles, AFreeProjectorIsDrawnAndMovedWithoutItsOldTarget) {
+  host::BaseObject& projector = Select(AddCustom());
+  Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);
+  Type(projector, CalcMode::kDistance, 350);
+  const auto expect_beam = [&] {
+    EXPECT_NEAR(Cone(projector).d_scr, 350, 1e-6);
+    EXPECT_TRUE(HasLine(projector.GetMg().off, Corners(Cone(projector))[0]));
+    EXPECT_NEAR(Icon(HudIcon::kLensShift).x, PixelOf(Target(projector)).x, 1e-6);
+  };
+  expect_beam();
+  for (const HudIcon tool : {HudIcon::kProjector, HudIcon::kAxisCentre}) {
+    const host::Vector lens = Lens(projector);
+    DragBy(IconPlaces(tool).back(), {30, -20});
+    ExpectMovedOnScreen(lens, Lens(projector), {30, -20});
+    projector.SetAbsPos({0, 40, 0});
+    Settle();
+    expect_beam();
+  }
+  DragBy(IconPlaces(HudIcon::kBanking).back(), {150, 0});
+  EXPECT_EQ(Value(projector, PROJECTOR_BANK), 0) << "it has no dial";
+}
+
 TEST_F(Handles, ADragThatChangesTheLensKeepsTheAimAndRenames) {
   for (const bool by_target : {true, false}) {
     host::BaseObject& projector = Select(AddModel("H20", "NG-14"));

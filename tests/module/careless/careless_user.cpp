@@ -16,9 +16,9 @@
 #include "host/render/render.h"
 #include "host/system/answers.h"
 #include "plugin/base/catalogue_access.h"
-#include "plugin/base/luma_map_switch.h"
 #include "plugin/base/preference_store.h"
 #include "plugin/base/scene_walk.h"
+#include "plugin/illuminance/illuminance.h"
 #include "plugin/projector/projector.h"
 
 namespace kavel {
@@ -276,7 +276,7 @@ void CarelessUser::LookThrough() {
 }
 
 void CarelessUser::SwitchTool() {
-  host::ActivateTool(Active(), dice_.OneIn(3) ? host::kMoveTool : host::kMoveTool);
+  host::ActivateTool(Active(), dice_.OneIn(3) ? kLuxMeterTool : host::kMoveTool);
   ActiveView().SetParameter(host::VIEW_LIGHT_MAP, dice_.Below(2));
   if (FindLumaMapVideoPost(&Active()) == nullptr) {
     Active().GetActiveRenderData()->InsertVideoPost(host::BaseVideoPost::Alloc(kLumaMapVideoPost));

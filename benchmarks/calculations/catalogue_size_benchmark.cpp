@@ -6,7 +6,7 @@
 #include <string>
 
 #include "calculations/levels.h"
-#include "calculations/scratch_object.h"
+#include "calculations/scratch/objects.h"
 #include "engine/base/build_folders.h"
 #include "engine/catalogue/database_service.h"
 #include "engine/catalogue/storage/schema.h"
@@ -32,9 +32,9 @@ class CatalogueOfSize {
           SELECT n FROM Counted;
         INSERT INTO Brands (IdBrand, Label)
           SELECT n / 25, 'Brand ' || n FROM Ids WHERE n % 25 = 0;
-        INSERT INTO Projectors (IdProjector, IdBrand, Label, MatrixH, MatrixV, LumensNormalISO)
-          SELECT n, (n + 24) / 25, 'Model ' || n, 1920, 1200, 10000 FROM Ids;
-        INSERT INTO Lenses (IdLens, Label) SELECT n, 'Lens ' || n FROM Ids LIMIT 8;
+        INSERT INTO Projectors (IdProjector, IdBrand, Label, Ref, MatrixH, MatrixV, LumensNormalISO)
+          SELECT n, (n + 24) / 25, 'Model ' || n, 'M' || n, 1920, 1200, 10000 FROM Ids;
+        INSERT INTO Lenses (IdLens, Label, Ref) SELECT n, 'Lens ' || n, 'L' || n FROM Ids LIMIT 8;
         INSERT INTO Relations (IdProjector, IdLens, CommercialRatioMin, CommercialRatioMax)
           SELECT n, IdLens, 0.5 * IdLens, 0.7 * IdLens FROM Ids, Lenses;
         INSERT INTO Accessories (IdAccessory, Label) VALUES (1, 'Frame');

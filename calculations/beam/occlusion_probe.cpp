@@ -1,0 +1,72 @@
+#include "calculations/beam/occlusion_probe.h"
+
+#include <optional>
+#include <string>
+
+#include "calculations/beam/scene_file.h"
+#include "calculations/calculation.h"
+#include "plugin/base/host_values.h"
+#include "plugin/illuminance/illuminance.h"
+#include "plugin/projector/projector.h"
+
+namespace kavel {
+namespace {
+
+// As fractions of the screen distance, the picture's width and its height.
+constexpr double kDepths[] = {-0.3, -0.05, 0.004, 0.01, 0.03, 0.1, 0.3, 1.0, 1.5};
+constexpr double kColumns[] = {-0.7, -0.5, -0.3, 0, 0.3, 0.5, 0.7};
+constexpr double kRows[] = {-0.7, -0.4, 0, 0.4, 0.7};
+
+Json ReadingToJson(const LuxReading& reading) {
+  Json rows = Json::array();
+  for (const LuxContribution& light : reading.contributions) {
+    rows.push_back(Json::array({light.name, light.lux}));
+  }
+  return {{"total", reading.total_lux}, {"rows", rows}};
+}
+
+Json ProbeProjector(const host::BaseObject& projector, LuxMeasure& measure) {
+  Json entry = {{"name", ToStdString(projector.GetName())}};
+  const std::optional<ProjectorCone> cone = GatherLitProjectorSource(&projector);
+  if (!cone) {
+    entry["cone"] = nullptr;
+    return entry;
+  }
+  const host::BaseDocument* document = projector.GetDocument();
+  const host::Vector lens = cone->world.off;
+  entry["lens_exit"] = VectorToJson(lens);
+  for (const double d : kDepths) {
+    for (const double u : kColumns) {
+      for (const double v : kRows) {
+        const host::Vector point =
+            cone->world * host::Vector(-d * cone->sw * (u + cone->h),
+                                       d * cone->sw * (v * cone->aspect + cone->v),
+                                       -d * cone->d_scr);
+        entry["occluded_as_emitter"].push_back(
+            measure.IsSegmentOccluded(document, lens, point, nullptr, &projector));
+        entry["occluded_no_emitter"].push_back(measure.IsSegmentOccluded(document, lens, point));
+        if (v != 0 || (d != 0.1 && d != 1.0)) continue;
+        measure.MeasureAt(document, point, true);
+        entry["meter"].push_back(ReadingToJson(measure.Reading()));
+      }
+    }
+  }
+  return entry;
+}
+
+}  // namespace
+
+Json OcclusionSceneProbe(const Json& input) {
+  const std::string path = JsonTextAt(input, "path");
+  const host::Owned<host::BaseDocument> document = LoadEvaluatedScene(path);
+  LuxMeasure measure;
+  Json projectors = Json::array();
+  for (const host::BaseObject* object = document->GetFirstObject(); object != nullptr;
+       object = object->GetNext()) {
+    if (object->GetType() == kProjectorObject)
+      projectors.push_back(ProbeProjector(*object, measure));
+  }
+  return {{"path", path}, {"projectors", projectors}};
+}
+
+}  // namespace kavel

@@ -1,0 +1,93 @@
+#include "calculations/optics/rig_json.h"
+
+#include "calculations/calculation.h"
+#include "plugin/projector/parameters/parameters.h"
+
+namespace kavel {
+
+Point2 ReadPointJson(const Json& point) {
+  return {point.at(0).get<double>(), point.at(1).get<double>()};
+}
+
+std::vector<Point2> ReadPointListJson(const Json& points) {
+  std::vector<Point2> list;
+  for (const Json& point : points) list.push_back(ReadPointJson(point));
+  return list;
+}
+
+Json PointsToJson(std::span<const Point2> points) {
+  Json list = Json::array();
+  for (const Point2& point : points) list.push_back({point.x, point.y});
+  return list;
+}
+
+void ReadImageCircle(const Json& image_circle, ProjectorSettings& record) {
+  record.FromDatabase = true;
+  record.ImageCirclePoints = ReadPointListJson(image_circle.at("polygon"));
+  record.Aspect = image_circle.value("aspect", 1.0);
+}
+
+void ReadStackCounts(const Json& grid, host::BaseContainer& data) {
+  Set(data, STACK_ENABLED, grid.value("enabled", false));
+  Set(data, STACK_ROWS, JsonIntegerOr(grid, "units", 1));
+  Set(data, STACK_COLUMNS, JsonIntegerOr(grid, "units_cross", 1));
+}
+
+FrameSettings ReadFrameSettingsJson(const Json& grid) {
+  return {.tiled = grid.value("enabled", false),
+          .rows = JsonIntegerOr(grid, "units", 1),
+          .columns = JsonIntegerOr(grid, "units_cross", 1),
+          .vertical_pitch = OptionalMetresAsCentimetres(grid, "pitch"),
+          .horizontal_pitch = OptionalMetresAsCentimetres(grid, "cross_pitch")};
+}
+
+ScratchRig ReadRigOfGrid(const Json& grid) {
+  ScratchRig rig;
+  ReadStackCounts(grid, rig.data);
+  rig.record.FromDatabase = true;
+  rig.record.StackHeightWNF = grid.value("pitch", 0.0);
+  rig.record.BodySize.x = OptionalMetresAsCentimetres(grid, "cross_pitch");
+  return rig;
+}
+
+ScratchRig ReadStackRequest(const Json& input, std::int32_t frame_choice, std::int32_t frame_id) {
+  ScratchRig rig;
+  ReadStackCounts(input, rig.data);
+  Set(rig.data, PROJECTOR_FRAME_CHOICE, frame_choice);
+  Set(rig.data, STACK_TYPED_PITCH, OptionalMetresAsCentimetres(input, "typed_pitch_m"));
+  Set(rig.data, STACK_GAP, OptionalMetresAsCentimetres(input, "extra_gap_cross_m"));
+  ProjectorSettings& record = rig.record;
+  record.FromDatabase = input.value("has_database", false);
+  record.StackHeightWNF = input.value("datasheet_pitch_m", 0.0);
+  record.StackMaxWNF = JsonIntegerOr(input, "datasheet_max", 0);
+  record.HasFrame = frame_id > 0;
+  record.FrameIdAccessory = frame_id;
+  record.FrameStackHeight = input.value("db_frame_pitch_m", 0.0);
+  record.FrameHasMesh = input.value("db_frame_has_mesh", false);
+  record.FrameSize.x = OptionalMetresAsCentimetres(input, "db_frame_w_m");
+  record.FrameSize.y = OptionalMetresAsCentimetres(input, "db_frame_h_m");
+  record.FrameStackMaxTableMount = JsonIntegerOr(input, "db_frame_max_table", -1);
+  record.FrameStackMaxCeilingMount = JsonIntegerOr(input, "db_frame_max_ceiling", -1);
+  record.BodySize.y = OptionalMetresAsCentimetres(input, "body_h_m");
+  record.BodySize.x = OptionalMetresAsCentimetres(input, "body_w_m");
+  return rig;
+}
+
+Json FrameSettingsToJson(const FrameSettings& frame) {
+  return {{"frame",
+           {{"enabled", frame.tiled},
+            {"units", frame.rows},
+            {"units_cross", frame.columns},
+            {"pitch", CentimetresAsMetres(frame.vertical_pitch)},
+            {"cross_pitch", CentimetresAsMetres(frame.horizontal_pitch)}}},
+          {"cross_pitch_min_m", CentimetresAsMetres(frame.machine_width)},
+          {"pitch_source", PitchSourceName(frame.pitch_source)},
+          {"model_max", frame.model_stack_limit},
+          {"frame_max_table", frame.frame_table_limit},
+          {"frame_max_ceiling", frame.frame_hung_limit},
+          {"has_frame", frame.frame_in_use},
+          {"frame_is_custom", frame.custom_frame},
+          {"lumens_factor", frame.unit_count}};
+}
+
+}  // namespace kavel

@@ -68,35 +68,36 @@ constexpr Sweep kSweeps[] = {
     {"gauge_sweep", GeneratorHookL14, 50},
 };
 
-void Scan(benchmark::State& state, ParityLevelHandler level, int models) {
-  const CatalogueOfSize catalogue(models);
-  for (auto _ : state) benchmark::DoNotOptimize(level("DbScan", Json::object()));
-  state.counters["allowed"] = 5;
+void Scan(benchmark::State& state, const Sweep& sweep, int factor) {
+  const CatalogueOfSize catalogue(factor * sweep.models);
+  for (auto _ : state) benchmark::DoNotOptimize(sweep.level("DbScan", Json::object()));
+  if (factor > 1) state.counters["allowed"] = 5;
 }
 
 [[maybe_unused]] const bool sweeps_registered = [] {
   for (const Sweep& sweep : kSweeps) {
     const std::string name = std::string(sweep.name) + "/four_times_the_models";
-    benchmark::RegisterBenchmark(name.c_str(), Scan, sweep.level, 4 * sweep.models);
-    benchmark::RegisterBenchmark((name + "/yardstick").c_str(), Scan, sweep.level, sweep.models);
+    benchmark::RegisterBenchmark(name.c_str(), Scan, sweep, 4);
+    benchmark::RegisterBenchmark((name + "/yardstick").c_str(), Scan, sweep, 1);
   }
   return true;
 }();
 
 // The update runs on every build, so it must not walk the catalogue.
-template <int models>
+template <int factor>
 void Update(benchmark::State& state) {
-  const CatalogueOfSize catalogue(models);
+  constexpr int kModels = 50 * factor;
+  const CatalogueOfSize catalogue(kModels);
   const ScratchScene projector = AllocScratchProjector();
   host::BaseContainer& data = *projector.object.GetDataInstance();
   Set(data, PROJECTOR_KIND, ProjectorKind::kDatabase);
-  Set(data, PROJECTOR_MODEL, models);
+  Set(data, PROJECTOR_MODEL, kModels);
   Set(data, PROJECTOR_LENS, 2);
   for (auto _ : state) BuildOpticsSummary(projector.object, nullptr, false);
-  state.counters["allowed"] = 1.5;
+  if (factor > 1) state.counters["allowed"] = 1.5;
 }
-BENCHMARK(Update<5000>)->Name("optics_update/100_times_the_models");
-BENCHMARK(Update<50>)->Name("optics_update/100_times_the_models/yardstick");
+BENCHMARK(Update<100>)->Name("optics_update/100_times_the_models");
+BENCHMARK(Update<1>)->Name("optics_update/100_times_the_models/yardstick");
 
 }  // namespace
 }  // namespace kavel

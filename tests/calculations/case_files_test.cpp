@@ -7,6 +7,7 @@
 #include <fstream>
 #include <future>
 #include <map>
+#include <semaphore>
 #include <string>
 #include <vector>
 
@@ -70,11 +71,15 @@ TEST_F(CaseFiles, ReportWhyACaseIsRefused) {
 
 // Returns the text of the result file.
 std::string ReplayInHost(const std::filesystem::path& table) {
+  // Bounds the memory that the hosts take together.
+  static std::counting_semaphore<> free_slots(4);
   const ScratchFolder folder;
   const std::string result = folder.Path() / "result.json";
   const std::string command = "'" + BuildFolder().string() + "/kavel-host' -bc_calc_parity " +
                               table.stem().string() + " '" + table.string() + "' " + result;
+  free_slots.acquire();
   EXPECT_EQ(std::system((command + " >/dev/null").c_str()), 0) << command;
+  free_slots.release();
   return ReadWholeFile(result);
 }
 

@@ -34,6 +34,11 @@ std::int32_t JsonIntegerOr(const Json& input, const char* key, std::int32_t fall
   return JsonInteger(input.value(key, Json(fallback)));
 }
 
+const Json* OptionalMember(const Json& input, const char* key) {
+  const auto found = input.find(key);
+  return found == input.end() || found->is_null() ? nullptr : &*found;
+}
+
 double InputMetresAsCentimetres(const Json& input, const char* key) {
   return JsonNumberAt(input, key) * kHostUnitsPerMetre;
 }

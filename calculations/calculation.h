@@ -41,6 +41,9 @@ std::int32_t JsonIntegerAt(const Json& input, const char* key);
 // The same for an optional member.
 std::int32_t JsonIntegerOr(const Json& input, const char* key, std::int32_t fallback);
 
+// Returns null when the member is absent or null.
+const Json* OptionalMember(const Json& input, const char* key);
+
 // Lengths are metres in JSON and centimetres in the host. An absent optional length is 0.
 double InputMetresAsCentimetres(const Json& input, const char* key);
 double OptionalMetresAsCentimetres(const Json& input, const char* key);

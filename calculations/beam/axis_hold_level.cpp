@@ -24,7 +24,7 @@ namespace {
 
 Json AnswerBuildKey(const Json& input) {
   const auto optional = [&](const char* key, auto read) -> std::optional<Vector3D> {
-    if (!input.contains(key) || input.at(key).is_null()) return std::nullopt;
+    if (OptionalMember(input, key) == nullptr) return std::nullopt;
     return ToVector3D(read(input, key));
   };
   const Vector3D pivot = ToVector3D(HostPointAt(input, "base_pivot"));

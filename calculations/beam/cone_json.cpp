@@ -38,14 +38,14 @@ host::Matrix ReadProjectorBasisJson(const Json& input) {
 
 ProjectorCone ReadConeJson(const Json& input) {
   return {.world = ReadProjectorBasisJson(input),
-          .sw = JsonNumberAt(input, "screen_width") * kHostUnitsPerMetre,
+          .sw = InputMetresAsCentimetres(input, "screen_width"),
           .aspect = JsonNumberAt(input, "aspect"),
           .tr = JsonNumberAt(input, "throw_ratio"),
-          .d_scr = JsonNumberAt(input, "screen_distance") * kHostUnitsPerMetre,
+          .d_scr = InputMetresAsCentimetres(input, "screen_distance"),
           .h = JsonNumberAt(input, "shift_h"),
           .v = JsonNumberAt(input, "shift_v"),
           .lumens = JsonNumberAt(input, "lumens"),
-          .aperture = JsonNumberAt(input, "aperture_width") * kHostUnitsPerMetre};
+          .aperture = InputMetresAsCentimetres(input, "aperture_width")};
 }
 
 Json ProjectorLightSourceToJson(const ProjectorLightSource& source) {

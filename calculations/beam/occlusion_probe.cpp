@@ -38,10 +38,7 @@ Json ProbeProjector(const host::BaseObject& projector, LuxMeasure& measure) {
   for (const double d : kDepths) {
     for (const double u : kColumns) {
       for (const double v : kRows) {
-        const host::Vector point =
-            cone->world * host::Vector(-d * cone->sw * (u + cone->h),
-                                       d * cone->sw * (v * cone->aspect + cone->v),
-                                       -d * cone->d_scr);
+        const host::Vector point = PointInBeam(*cone, d, u, v);
         entry["occluded_as_emitter"].push_back(
             measure.IsSegmentOccluded(document, lens, point, nullptr, &projector));
         entry["occluded_no_emitter"].push_back(measure.IsSegmentOccluded(document, lens, point));
@@ -58,13 +55,11 @@ Json ProbeProjector(const host::BaseObject& projector, LuxMeasure& measure) {
 
 Json OcclusionSceneProbe(const Json& input) {
   const std::string path = JsonTextAt(input, "path");
-  const host::Owned<host::BaseDocument> document = LoadEvaluatedScene(path);
+  const OpenedScene scene(path);
   LuxMeasure measure;
   Json projectors = Json::array();
-  for (const host::BaseObject* object = document->GetFirstObject(); object != nullptr;
-       object = object->GetNext()) {
-    if (object->GetType() == kProjectorObject)
-      projectors.push_back(ProbeProjector(*object, measure));
+  for (const host::BaseObject* projector : scene.TopLevelProjectors()) {
+    projectors.push_back(ProbeProjector(*projector, measure));
   }
   return {{"path", path}, {"projectors", projectors}};
 }

@@ -7,6 +7,7 @@
 #include "calculations/beam/scene_dump.h"
 #include "calculations/calculation.h"
 #include "calculations/levels.h"
+#include "calculations/point_json.h"
 #include "calculations/scratch/objects.h"
 #include "engine/beam/projection_light.h"
 #include "engine/geometry/union_area.h"
@@ -40,10 +41,10 @@ ProjectionParams ReadPicture(const Json& input) {
   return picture;
 }
 
-template <class Points, class Write>
-Json PointsToJson(const Points& points, const Write& write) {
+template <class Items, class Write>
+Json ListToJson(const Items& items, const Write& write) {
   Json list = Json::array();
-  for (const auto& point : points) list.push_back(write(point));
+  for (const auto& item : items) list.push_back(write(item));
   return list;
 }
 
@@ -79,7 +80,7 @@ struct PlacedPicture {
 
   static PlacedPicture Read(const Json& input) {
     PlacedPicture placed = {ReadProjectorBasisJson(input), ReadPicture(input),
-                            JsonNumberAt(input, "distance") * kHostUnitsPerMetre};
+                            InputMetresAsCentimetres(input, "distance")};
     placed.picture.screen_width *= kHostUnitsPerMetre;
     return placed;
   }
@@ -99,7 +100,7 @@ Json AnswerImagePoint(const Json& input) {
 
 Json AnswerProjectedCorners(const Json& input) {
   const PlacedPicture placed = PlacedPicture::Read(input);
-  return PointsToJson(ProjectedRectCorners(ProjectedRectAt(placed.picture, placed.distance)),
+  return ListToJson(ProjectedRectCorners(ProjectedRectAt(placed.picture, placed.distance)),
                       [&](const Vector3D& corner) { return placed.PointToJson(corner); });
 }
 
@@ -110,7 +111,7 @@ Json AnswerLensChangeFrames(const Json& input) {
   change.tr_max = JsonNumberAt(input, "tr_max");
   change.hold_distance = JsonFlagAt(input, "hold_distance");
   change.distance = JsonNumberAt(input, "distance");
-  return PointsToJson(LensChangeFrames(picture, change), ProjectedRectToJson);
+  return ListToJson(LensChangeFrames(picture, change), ProjectedRectToJson);
 }
 
 Json AnswerStackUnitCone(const Json& input) {
@@ -122,14 +123,15 @@ Json AnswerStackUnitCone(const Json& input) {
   const auto write = [](const host::Vector& p) { return Vec3ToJson({-p.x, p.y, p.z}); };
 
   HostCorners shared;
-  for (std::size_t i = 0; i < shared.size(); ++i)
+  for (std::size_t i = 0; i < shared.size(); ++i) {
     shared[i] = read(input.at("shared_corners").at(i));
+  }
   const host::Vector apex = read(input.at("apex_local"));
   const ProjectionParams frustum = ReadFrustum(input);
   const double distance = JsonNumberAt(input, "plane_distance");
   const bool falls_short = JsonFlagAt(input, "falls_short");
   const HostCorners corners = StackUnitCone(apex, shared, falls_short, frustum, distance);
-  return {{"corners", PointsToJson(corners, write)},
+  return {{"corners", ListToJson(corners, write)},
           {"reaches", !falls_short || corners != shared}};
 }
 
@@ -151,7 +153,7 @@ Json AnswerGateScale(const Json& input) {
 Json AnswerCollarCorners(const Json& input) {
   const ProjectionParams frustum = ReadFrustum(input);
   const CollarCornerSet collar = CollarCorners(frustum, JsonNumberAt(input, "clearance"));
-  return collar.valid ? PointsToJson(collar.corners, Vec3ToJson) : Json();
+  return collar.valid ? ListToJson(collar.corners, Vec3ToJson) : Json();
 }
 
 Json AnswerUntiltedTangent(const Json& input) {
@@ -243,12 +245,7 @@ Json AnswerSlideMapping(const Json& input) {
 
 Json AnswerUnionArea(const Json& input) {
   std::vector<Polygon> polygons;
-  for (const Json& points : input.at("polys")) {
-    Polygon& polygon = polygons.emplace_back();
-    for (const Json& point : points) {
-      polygon.push_back({point.at(0).get<double>(), point.at(1).get<double>()});
-    }
-  }
+  for (const Json& points : input.at("polys")) polygons.push_back(ReadPointListJson(points));
   return UnionAreaOfConvexPolygons(polygons);
 }
 

@@ -17,12 +17,6 @@ constexpr double kProbeColumns[] = {-0.6, -0.45, -0.25, 0.0, 0.25, 0.45, 0.6};
 constexpr double kProbeRows[] = {-0.6, -0.4, 0.0, 0.4, 0.6};
 constexpr double kMeterColumns[] = {-0.25, 0.0, 0.25};
 
-host::Vector PointInBeam(const ProjectorCone& cone, double depth, double u, double v) {
-  return cone.world * host::Vector(-depth * cone.sw * (u + cone.h),
-                                   depth * cone.sw * (v * cone.aspect + cone.v),
-                                   -depth * cone.d_scr);
-}
-
 Json ConeToJson(const ProjectorCone& cone, double stored_throw_ratio) {
   return {{"world", MatrixToJson(cone.world)},
           {"sw", cone.sw},
@@ -97,14 +91,14 @@ Json DumpProjector(host::BaseObject& object, LuxMeasure& meter) {
 }  // namespace
 
 Json SceneProbeDump(const std::string& path) {
-  const host::Owned<host::BaseDocument> document = LoadEvaluatedScene(path);
+  const OpenedScene scene(path);
   LuxMeasure meter;
   Json projectors = Json::array();
-  for (host::BaseObject* object = document->GetFirstObject(); object != nullptr;
-       object = object->GetNext()) {
-    if (IsProjector(object)) projectors.push_back(DumpProjector(*object, meter));
+  for (host::BaseObject* projector : scene.TopLevelProjectors()) {
+    projectors.push_back(DumpProjector(*projector, meter));
   }
-  const LitArea lit = ComputeLitArea(meter, document.get());
+  LuxMeasure area_meter;
+  const LitArea lit = ComputeLitArea(area_meter, scene.Document());
   return {{"path", path},
           {"projectors", projectors},
           {"lit_area", {{"area", lit.litArea}, {"approximate", lit.approximate}}}};

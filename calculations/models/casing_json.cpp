@@ -1,5 +1,6 @@
 #include "calculations/models/casing_json.h"
 
+#include "calculations/calculation.h"
 #include "calculations/models/mesh_probe.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/base/host_values.h"
@@ -15,17 +16,17 @@ bool HasNumber(const Json& input, const char* key) {
 }  // namespace
 
 double LengthOr(const Json& input, const char* key, double fallback) {
-  return HasNumber(input, key) ? input.at(key).get<double>() * kHostUnitsPerMetre : fallback;
+  return HasNumber(input, key) ? InputMetresAsCentimetres(input, key) : fallback;
 }
 
 LensPreset LensPresetFromJson(const Json& lens) {
   return {
-      .Type = LensShape{JsonInteger(lens.value("type", Json(0)))},
+      .Type = LensShape{JsonIntegerOr(lens, "type", 0)},
       .Diameter = LengthOr(lens, "diameter", 10),
       .L1 = LengthOr(lens, "l1", 5),
       .L2 = LengthOr(lens, "l2", 20),
       .L3 = LengthOr(lens, "l3", 15),
-      .RotationDeg = HasNumber(lens, "rotation_deg") ? lens.at("rotation_deg").get<double>() : 0};
+      .RotationDeg = HasNumber(lens, "rotation_deg") ? JsonNumberAt(lens, "rotation_deg") : 0};
 }
 
 CasingParametersCm CasingParametersFromJson(const Json& body, const Json& lens) {

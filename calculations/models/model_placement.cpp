@@ -15,11 +15,6 @@
 namespace kavel {
 namespace {
 
-// Null when the member is absent or null.
-const Json* Optional(const Json& input, const char* key) {
-  return input.contains(key) && !input.at(key).is_null() ? &input.at(key) : nullptr;
-}
-
 ModelMesh::Point ReadPoint(const Json& value) {
   const Vector3D point = ParseVec3Json(value);
   return {point.x, point.y, point.z};
@@ -36,19 +31,19 @@ ProceduralLensGeometry ReadLensGeometry(const Json& lens) {
 
 CasingInputs ReadCasingInputs(const Json& input) {
   CasingInputs inputs;
-  if (const Json* body = Optional(input, "body_preset")) {
+  if (const Json* body = OptionalMember(input, "body_preset")) {
     inputs.body_preset = ProceduralBody{
         JsonNumberAt(*body, "width"), JsonNumberAt(*body, "height"), JsonNumberAt(*body, "depth"),
         JsonNumberAt(*body, "lens_offset_x"), JsonNumberAt(*body, "lens_offset_y")};
   }
-  if (const Json* lens = Optional(input, "lens_preset")) {
+  if (const Json* lens = OptionalMember(input, "lens_preset")) {
     inputs.lens_preset = ReadLensGeometry(*lens);
     inputs.lens_preset->rotationDeg = JsonNumberAt(*lens, "rotation_deg");
   }
-  if (const Json* centre = Optional(input, "body_center")) {
+  if (const Json* centre = OptionalMember(input, "body_center")) {
     inputs.body_center = ParseVec3Json(*centre);
   }
-  if (const Json* bounds = Optional(input, "lens_mesh_bounds")) {
+  if (const Json* bounds = OptionalMember(input, "lens_mesh_bounds")) {
     inputs.lens_mesh_bounds =
         ModelExtents{true, ReadPoint(bounds->at(0)), ReadPoint(bounds->at(1))};
   }
@@ -99,6 +94,7 @@ std::optional<ModelMesh> ReadModelMeshJson(const Json& value) {
   if (value.contains("direction")) {
     mesh.hasProjectionDirection = true;
     mesh.projectionDirection = ReadPoint(value.at("direction").at("position"));
+    value.at("direction").value("rotation_y", 0.0);  // unused, but it must be a number
   }
   return mesh;
 }

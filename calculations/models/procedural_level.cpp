@@ -44,8 +44,8 @@ Json ProbeOf(const Json& input, const char* mesh) {
 
 Json AnswerLensMesh(const Json& input) {
   const Json& sizes = input.at("lens");
-  const std::int32_t segments = JsonInteger(input.value("segments", Json(24)));
-  const std::int32_t bend_segments = JsonInteger(input.value("bend_segments", Json(1)));
+  const std::int32_t segments = JsonIntegerOr(input, "segments", 24);
+  const std::int32_t bend_segments = JsonIntegerOr(input, "bend_segments", 1);
   const LensShape type{JsonIntegerAt(sizes, "type")};
   const LensPreset preset = LensPresetFromJson(sizes);
 

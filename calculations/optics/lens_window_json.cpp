@@ -3,6 +3,8 @@
 #include <stdexcept>
 #include <string>
 
+#include "calculations/calculation.h"
+
 namespace kavel {
 
 CalcMode ParseCalcMode(const Json& value) {
@@ -28,10 +30,10 @@ Json LensThrowWindowToJson(const LensThrowWindow& window) {
 }
 
 LensThrowWindow LensWindowFromJson(const Json& value) {
-  return {.lens_id = JsonInteger(value.value("lens_id", 0.0)),
+  return {.lens_id = JsonIntegerOr(value, "lens_id", 0),
           .tr_min = value.value("tr_min", 0.0),
           .tr_max = value.value("tr_max", 0.0),
-          .fit = JsonInteger(value.value("fit", 0.0)),
+          .fit = JsonIntegerOr(value, "fit", 0),
           .is_default = value.value("is_default", false),
           .commercial_min = value.value("commercial_min", 0.0),
           .commercial_max = value.value("commercial_max", 0.0),

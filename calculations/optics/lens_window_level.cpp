@@ -11,16 +11,16 @@ namespace {
 
 // The keys are the catalogue's column names.
 RelationRow RelationRowFromJson(const Json& value) {
-  return {.IdProjector = JsonInteger(value.value("IdProjector", 0.0)),
-          .IdLens = JsonInteger(value.value("IdLens", 0.0)),
+  return {.IdProjector = JsonIntegerOr(value, "IdProjector", 0),
+          .IdLens = JsonIntegerOr(value, "IdLens", 0),
           .CommercialRatioMin = value.value("CommercialRatioMin", 0.0),
           .CommercialRatioMax = value.value("CommercialRatioMax", 0.0),
           .FormulaRatioLWSW = value.value("FormulaRatioLWSW", ""),
           .FormulaRatioLTSW = value.value("FormulaRatioLTSW", ""),
           .FormulaRatioLWL = value.value("FormulaRatioLWL", ""),
           .FormulaRatioLTL = value.value("FormulaRatioLTL", ""),
-          .IsDefault = JsonInteger(value.value("IsDefault", 0.0)) != 0,
-          .PriorityLensesRange = JsonInteger(value.value("PriorityLensesRange", 0.0))};
+          .IsDefault = JsonIntegerOr(value, "IsDefault", 0) != 0,
+          .PriorityLensesRange = JsonIntegerOr(value, "PriorityLensesRange", 0)};
 }
 
 ThrowSituation SituationFromJson(const Json& input) {

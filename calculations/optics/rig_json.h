@@ -2,8 +2,7 @@
 // metres. Readers throw the JSON library's errors. Any thread.
 #pragma once
 
-#include <span>
-#include <vector>
+#include <cstdint>
 
 #include "engine/base/json.h"
 #include "plugin/projector/parameters/frame_settings.h"
@@ -17,11 +16,6 @@ struct ScratchRig {
 
   FrameSettings Frame() const { return ReadFrameSettings(data, &record); }
 };
-
-// [[x, y], ...], unconverted. Null reads as an empty list.
-Point2 ReadPointJson(const Json& point);
-std::vector<Point2> ReadPointListJson(const Json& points);
-Json PointsToJson(std::span<const Point2> points);
 
 // Makes the record a loaded one with that "polygon" and "aspect".
 void ReadImageCircle(const Json& image_circle, ProjectorSettings& record);

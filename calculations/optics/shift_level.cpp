@@ -6,6 +6,7 @@
 #include "calculations/calculation.h"
 #include "calculations/levels.h"
 #include "calculations/optics/rig_json.h"
+#include "calculations/point_json.h"
 #include "engine/placement/choice_ids.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/projector/optics/stack_rules.h"

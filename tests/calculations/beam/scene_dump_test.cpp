@@ -16,6 +16,10 @@ class SceneDump : public ProjectorScene {
 
   Json Dump() {
     Settle();
+    return DumpAsItIs();
+  }
+
+  Json DumpAsItIs() {
     const std::filesystem::path file = folder_.Path() / "scene";
     EXPECT_TRUE(host::SaveDocument(*document_, file));
     const Json dump = GeneratorHookL4("Scene", {{"path", file.string()}});
@@ -70,6 +74,24 @@ TEST_F(SceneDump, LeavesOutNestedProjectorsAndTheBeamOfAnUnlitOne) {
   EXPECT_TRUE(projector.at("cone").is_null());
   EXPECT_TRUE(projector.contains("draw"));
   EXPECT_FALSE(projector.contains("probes") || projector.contains("meter"));
+}
+
+// The scene hook mutes the others at the next evaluation, and only in the active document.
+TEST_F(SceneDump, ShowsTheSceneAsItIsOnceOpened) {
+  AddCustom().SetName("Other");
+  host::BaseObject& solo = AddCustom();
+  solo.SetName("Solo");
+  Settle();
+  Set(*solo.GetDataInstance(), MANAGER_SOLO, true);
+  // Closing a document activates the last one opened, which is not the one that was active.
+  host::BaseDocument* later = host::InsertDocument(host::BaseDocument::Alloc());
+
+  const Json projectors = DumpAsItIs()["projectors"];
+  ASSERT_EQ(projectors.size(), 2u);
+  for (const Json& projector : projectors) {
+    EXPECT_EQ(projector["cone"].is_null(), projector["name"] == "Other") << projector["name"];
+  }
+  host::CloseDocument(later);
 }
 
 }  // namespace

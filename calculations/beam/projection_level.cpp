@@ -101,7 +101,7 @@ Json AnswerImagePoint(const Json& input) {
 Json AnswerProjectedCorners(const Json& input) {
   const PlacedPicture placed = PlacedPicture::Read(input);
   return ListToJson(ProjectedRectCorners(ProjectedRectAt(placed.picture, placed.distance)),
-                      [&](const Vector3D& corner) { return placed.PointToJson(corner); });
+                    [&](const Vector3D& corner) { return placed.PointToJson(corner); });
 }
 
 Json AnswerLensChangeFrames(const Json& input) {
@@ -131,8 +131,7 @@ Json AnswerStackUnitCone(const Json& input) {
   const double distance = JsonNumberAt(input, "plane_distance");
   const bool falls_short = JsonFlagAt(input, "falls_short");
   const HostCorners corners = StackUnitCone(apex, shared, falls_short, frustum, distance);
-  return {{"corners", ListToJson(corners, write)},
-          {"reaches", !falls_short || corners != shared}};
+  return {{"corners", ListToJson(corners, write)}, {"reaches", !falls_short || corners != shared}};
 }
 
 Json AnswerTiltedCone(const Json& input) {

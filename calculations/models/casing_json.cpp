@@ -20,13 +20,12 @@ double LengthOr(const Json& input, const char* key, double fallback) {
 }
 
 LensPreset LensPresetFromJson(const Json& lens) {
-  return {
-      .Type = LensShape{JsonIntegerOr(lens, "type", 0)},
-      .Diameter = LengthOr(lens, "diameter", 10),
-      .L1 = LengthOr(lens, "l1", 5),
-      .L2 = LengthOr(lens, "l2", 20),
-      .L3 = LengthOr(lens, "l3", 15),
-      .RotationDeg = HasNumber(lens, "rotation_deg") ? JsonNumberAt(lens, "rotation_deg") : 0};
+  return {.Type = LensShape{JsonIntegerOr(lens, "type", 0)},
+          .Diameter = LengthOr(lens, "diameter", 10),
+          .L1 = LengthOr(lens, "l1", 5),
+          .L2 = LengthOr(lens, "l2", 20),
+          .L3 = LengthOr(lens, "l3", 15),
+          .RotationDeg = HasNumber(lens, "rotation_deg") ? JsonNumberAt(lens, "rotation_deg") : 0};
 }
 
 CasingParametersCm CasingParametersFromJson(const Json& body, const Json& lens) {

@@ -12,13 +12,26 @@ host::BaseVideoPost* FindLumaMapVideoPost(const host::BaseDocument* document) {
   return post;
 }
 
+bool WantsLightMap(const host::BaseDraw& view) {
+  host::GeData shown;
+  return view.GetParameter(host::VIEW_LIGHT_MAP, shown) && shown.GetInt32() != 0;
+}
+
+std::unique_ptr<host::Gradient> PrepareGradient(const host::GeData& value,
+                                                const host::BaseDocument* document) {
+  std::unique_ptr<host::Gradient> gradient = host::Gradient::FromData(value);
+  if (gradient == nullptr || !gradient->InitRender(document)) return nullptr;
+  return gradient;
+}
+
 bool IsLumaMapShownInView(const host::BaseDocument* document, const host::BaseDraw* view) {
   if (document == nullptr || view == nullptr || document->GetActiveBaseDraw() != view) return false;
-  host::GeData shown;
-  if (!view->GetParameter(host::VIEW_LIGHT_MAP, shown) || shown.GetInt32() == 0) return false;
+  if (!WantsLightMap(*view)) return false;
   const host::BaseVideoPost* post = FindLumaMapVideoPost(document);
-  return post != nullptr && !post->GetBit(host::BIT_VPDISABLED) &&
-         post->GetDataInstance() != nullptr && Get(post->Data(), LUMA_OPACITY) > 0;
+  if (post == nullptr || post->GetBit(host::BIT_VPDISABLED)) return false;
+  const host::BaseContainer* data = post->GetDataInstance();
+  return data != nullptr && Get(*data, LUMA_OPACITY) > 0 &&
+         PrepareGradient(data->GetData(LUMA_GRADIENT), document) != nullptr;
 }
 
 }  // namespace kavel

@@ -11,6 +11,7 @@ namespace kavel {
 namespace {
 
 constexpr int kBarSteps = 32;
+constexpr host::Vector kTextColour(1);
 constexpr host::Vector kGripColour = {0.45, 0.45, 0.5};
 
 std::optional<LegendGeometry> LegendIn(const host::BaseDraw& view,
@@ -58,6 +59,7 @@ void LumaMapOverlay::DrawLegend(host::BaseDraw& view) const {
   view.SetMatrix_Screen();
   view.SetTransparency(0);
   DrawBar(view, legend->bar, built_->settings);
+  view.SetPen(kTextColour);
   DrawRangeLabel(view, legend->bar, legend->bar.top, cells_.Range().hi);
   DrawRangeLabel(view, legend->bar, legend->bar.bottom, cells_.Range().lo);
   view.DrawHUDText(static_cast<std::int32_t>(legend->box.left),

@@ -13,6 +13,7 @@
 #include "host/system/system.h"
 #include "plugin/base/host_colours.h"
 #include "plugin/base/host_values.h"
+#include "plugin/base/luma_map_switch.h"
 #include "plugin/illuminance/luma_settings.h"
 
 namespace kavel {
@@ -30,11 +31,6 @@ double MillisecondsFor(const Work& work) {
   work();
   return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start)
       .count();
-}
-
-bool WantsLightMap(const host::BaseDraw& view) {
-  host::GeData shown;
-  return view.GetParameter(host::VIEW_LIGHT_MAP, shown) && shown.GetInt32() != 0;
 }
 
 ChangeHash HashBeam(const LitProjectors& projectors, std::size_t i) {

@@ -9,6 +9,7 @@
 #include "engine/math/unit_range.h"
 #include "host/pictures/gradient.h"
 #include "plugin/base/host_colours.h"
+#include "plugin/base/luma_map_switch.h"
 #include "plugin/illuminance/parameters.h"
 
 namespace kavel {
@@ -24,14 +25,6 @@ void FillDefaultLumaGradient(host::Gradient& gradient) {
                               .position = stop.t,
                               .interpolation = kKnotInterpolation});
   }
-}
-
-// Null on failure.
-std::unique_ptr<host::Gradient> PrepareGradient(const host::GeData& value,
-                                                const host::BaseDocument* document) {
-  std::unique_ptr<host::Gradient> gradient = host::Gradient::FromData(value);
-  if (gradient == nullptr || !gradient->InitRender(document)) return nullptr;
-  return gradient;
 }
 
 std::vector<Rgb> ColourTableOf(const host::Gradient& gradient) {

@@ -1,5 +1,5 @@
-// The ids and parameters of the luma map, the lux meter and the Sonde. The map's id and its opacity
-// are in plugin/base/luma_map_switch.h.
+// The ids and parameters of the luma map, the lux meter and the Sonde. The map's id, gradient and
+// opacity are in plugin/base/luma_map_switch.h.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,6 @@ namespace kavel {
 inline constexpr std::int32_t kLuxMeterTool = 1069640;
 inline constexpr std::int32_t kSondeObject = 1069767;
 
-inline constexpr std::int32_t LUMA_GRADIENT = 2001;  // a host::Gradient
 inline constexpr Param<bool> LUMA_SHOW_UNLIT{.id = 2003};
 inline constexpr Param<bool> LUMA_SHOW_LEGEND{.id = 2004, .fallback = true};
 inline constexpr Param<bool> LUMA_AUTO_RANGE{.id = 2010, .fallback = true};

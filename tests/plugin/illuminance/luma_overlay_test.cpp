@@ -157,6 +157,13 @@ TEST_F(Overlay, IsShownOnlyWhileViewAndFirstPostHaveItOn) {
   EXPECT_TRUE(Cells().empty());
 }
 
+TEST_F(Overlay, WithoutAGradientItDoesNotCountAsShown) {
+  EXPECT_TRUE(IsLumaMapShownInView(document_, &View()));
+  map_.GetDataInstance()->SetData(LUMA_GRADIENT, 0);
+  EXPECT_TRUE(Cells().empty());
+  EXPECT_FALSE(IsLumaMapShownInView(document_, &View()));
+}
+
 TEST_F(Overlay, ARangeWithEqualEndsSpansOneLux) {
   Set(map_, LUMA_AUTO_RANGE, false);
   Set(map_, LUMA_MIN_LUX, 500);

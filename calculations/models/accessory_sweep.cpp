@@ -165,6 +165,7 @@ Json ScanCombination(std::int32_t model, std::int32_t lens, const Combination& c
   if (whole == nullptr) whole = SharedNone<ProjectorSettings>();
   ProjectorSettings figures;
   ReadDatabaseOptics(data, figures);
+  figures.IdLens = 0;  // recorded sweeps name the resolved lens under "build" only
   return {{"frame_choice", combination.frame},
           {"hand_choice", combination.hand},
           {"legacy", combination.legacy},

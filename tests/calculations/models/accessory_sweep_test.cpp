@@ -28,6 +28,8 @@ TEST_F(AccessorySweep, FollowsItsPlanAndSummarisesMeshes) {
   file.Run(R"(
       INSERT INTO Projectors (IdProjector, IdBrand, Label, Ref)
           VALUES (1, 1, 'bare', 'B'), (2, 1, 'equipped', 'E'), (3, 1, 'with cap', 'W');
+      INSERT INTO Lenses (IdLens, IdBrand, Label, Ref) VALUES (9, 1, 'zoom', 'Z');
+      INSERT INTO Relations (IdProjector, IdLens, IsDefault) VALUES (1, 9, 1);
       INSERT INTO AccessoryType (IdAccessoryType, Label) VALUES (1, 'Cap');
       INSERT INTO Accessories (IdAccessory, Label, IdAccessoryType, Model3DName)
           VALUES (5, 'frame', NULL, NULL), (6, 'arm', NULL, NULL), (7, 'cap', 1, 'ring');
@@ -38,7 +40,7 @@ TEST_F(AccessorySweep, FollowsItsPlanAndSummarisesMeshes) {
   DatabaseService::Instance().SetCandidatePaths({file.Path()});
 
   const Json scan = SweepAccessories();
-  ASSERT_EQ(scan["combos"], 5 + 9 + 9);
+  ASSERT_EQ(scan["combos"], 2 * 5 + 9 + 9);
   EXPECT_EQ(PlanOf(scan["models"][0]), (Plan{{0, 0}, {0, 0}, {1, 0}, {kProbe, 0}, {0, kProbe}}));
   const auto with = [](int frame, int hand) {
     return Plan{{0, 0},    {0, 0},     {1, 0},      {frame, 0},   {kProbe, 0},
@@ -46,6 +48,10 @@ TEST_F(AccessorySweep, FollowsItsPlanAndSummarisesMeshes) {
   };
   EXPECT_EQ(PlanOf(scan["models"][1]), with(1005, 1006));
   EXPECT_EQ(PlanOf(scan["models"][2]), with(1007, 1007));
+
+  const Json& without_lens = scan["models"][0]["lenses"][0]["builds"][0];
+  EXPECT_EQ(without_lens["build"]["lens"], 9);
+  EXPECT_EQ(without_lens["stack"]["lens"], 0);
 
   const Json& builds = scan["models"][2]["lenses"][0]["builds"];
   EXPECT_TRUE(builds[0]["build"].contains("lens_zones"));

@@ -5,6 +5,8 @@
 
 #include <algorithm>
 #include <atomic>
+#include <map>
+#include <mutex>
 #include <thread>
 #include <vector>
 
@@ -45,11 +47,19 @@ void Spread(const Range& range, int workers, const RangeBody& run) {
 
 #else
 
+// Arenas are kept, since moving the workers into a new one takes as long as a short loop.
+tbb::task_arena& ArenaOf(int workers) {
+  static std::mutex mutex;
+  static std::map<int, tbb::task_arena> arenas;
+  const std::scoped_lock lock(mutex);
+  return arenas.try_emplace(workers, workers).first->second;
+}
+
 void Spread(const Range& range, int workers, const RangeBody& run) {
   if (workers == 0) {
     tbb::parallel_for(range, run);
   } else {
-    tbb::task_arena(workers).execute([&] { tbb::parallel_for(range, run); });
+    ArenaOf(workers).execute([&] { tbb::parallel_for(range, run); });
   }
 }
 

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "host/scene/light.h"
 #include "plugin/base/part_objects.h"
 #include "plugin/base/scene_objects.h"
 
@@ -147,6 +148,16 @@ void BuildTower(host::BaseDocument& document, const Vector& deck) {
     Set(cell, kavel::FRAME_BAR, 5);
   }
   AddBox(tower, "Deck", {-kSide / 2, height, -kSide / 2}, {kSide / 2, deck.y, kSide / 2}, kSteel);
+}
+
+void AddMoon(host::BaseDocument& document) {
+  BaseObject& moon = *document.InsertObject(BaseObject::Alloc(host::Olight));
+  moon.SetName("Moon");
+  moon.SetParameter(host::LIGHT_TYPE, host::LIGHT_TYPE_DISTANT);
+  moon.SetParameter(host::LIGHT_COLOR, Vector(0.6, 0.72, 1));
+  moon.SetParameter(host::LIGHT_BRIGHTNESS, 0.12);
+  moon.SetParameter(host::LIGHT_SHADOWTYPE, host::LIGHT_SHADOW_HARD);
+  moon.SetRelRot({0.7, -0.8, 0});
 }
 
 }  // namespace show

@@ -15,4 +15,7 @@ void BuildTownHall(host::BaseDocument& document);
 // A truss tower on the square, with its deck's top centred on `deck`.
 void BuildTower(host::BaseDocument& document, const host::Vector& deck);
 
+// A faint blue light from above, so that a render shows what no beam reaches.
+void AddMoon(host::BaseDocument& document);
+
 }  // namespace show

@@ -29,14 +29,32 @@ Studio::Studio(std::filesystem::path folder) : folder_(std::move(folder)) {
                                                 kavel::BuildFolder() / "plugins/kavel");
   Require(error.empty(), error);
   std::filesystem::create_directories(folder_);
-  host::SetActiveDocument(host::InsertDocument(host::BaseDocument::Alloc()));
+  Show(host::BaseDocument::Alloc());
+}
+
+host::BaseObject& Studio::Object(const std::string& name) const {
+  host::BaseObject* object = Document().GetFirstObject();
+  while (object != nullptr && object->GetName().Utf8() != name) object = object->GetNext();
+  Require(object != nullptr, "The scene has no \"" + name + "\".");
+  return *object;
+}
+
+void Studio::Show(host::Owned<host::BaseDocument> document) const {
+  host::SetActiveDocument(host::InsertDocument(std::move(document)));
   View().SetFrame(host::ViewFrame{0, 0, 1600, 900});
+  Wait();
 }
 
 void Studio::Wait() const {
   host::EventAdd();
   host::RunFor(1000);
   host::RunUntilIdle();
+}
+
+void Studio::Edit(host::BaseList2D& node, std::int32_t id, const host::GeData& value) const {
+  Require(host::EditParameter(Document(), node, id, value),
+          node.GetName().Utf8() + " refuses the parameter " + std::to_string(id) + ".");
+  Wait();
 }
 
 void Studio::Select(host::BaseObject* object) const {

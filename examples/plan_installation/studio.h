@@ -4,10 +4,11 @@
 
 #include <filesystem>
 #include <string>
-#include <type_traits>
 
+#include "host/attributes/attribute_manager.h"
 #include "host/driver/edits.h"
 #include "host/driver/session.h"
+#include "host/driver/window_driver.h"
 #include "host/pictures/bitmap.h"
 #include "host/viewport/view.h"
 #include "plugin/projector/projector.h"
@@ -33,18 +34,16 @@ class Studio {
 
   host::BaseDocument& Document() const { return *host::GetActiveDocument(); }
   host::BaseDraw& View() const { return *Document().GetActiveBaseDraw(); }
+  host::BaseObject& Object(const std::string& name) const;
   std::filesystem::path File(const std::string& name) const { return folder_ / name; }
 
+  // Makes it the active document.
+  void Show(host::Owned<host::BaseDocument> document) const;
   // Lets the application catch up, as it does between two actions of the user.
   void Wait() const;
 
   // Types a value into the attribute manager.
-  template <class T>
-  void Edit(host::BaseObject& object, const kavel::Param<T>& param,
-            const std::type_identity_t<T>& value) const {
-    host::EditParameter(Document(), object, param.id, kavel::ParamTraits<T>::Write(value));
-    Wait();
-  }
+  void Edit(host::BaseList2D& node, std::int32_t id, const host::GeData& value) const;
   // Null selects nothing.
   void Select(host::BaseObject* object) const;
   void LookFrom(const Viewpoint& viewpoint) const;

@@ -6,7 +6,6 @@
 #include "host/plugins/tools.h"
 #include "host/render/render.h"
 #include "plugin/illuminance/illuminance.h"
-#include "site.h"
 #include "steps.h"
 
 namespace show {
@@ -31,8 +30,7 @@ Figures ReadMeter(const host::BaseDraw& view) {
 }  // namespace
 
 void RenderTheShow(const Studio& studio) {
-  Say("\nRender the test cards as the audience sees them, by moonlight.");
-  AddMoon(studio.Document());
+  Say("\nRender the test cards as the audience sees them.");
   host::RenderData& settings = *studio.Document().GetActiveRenderData();
   studio.Edit(settings, host::RDATA_XRES, 1600);
   studio.Edit(settings, host::RDATA_YRES, 900);
@@ -46,7 +44,8 @@ Figures MeasureTheLight(const Studio& studio) {
   host::BaseVideoPost& map = *document.GetActiveRenderData()->InsertVideoPost(
       host::BaseVideoPost::Alloc(kLumaMapVideoPost));
   studio.View().SetParameter(host::VIEW_LIGHT_MAP, 1);
-  studio.Wait();
+  studio.Edit(map, LUMA_CELL_SIZE.id, 25.0);
+  studio.Edit(map, LUMA_OPACITY.id, 0.92);
   studio.Save(host::RenderPicture(document).get(), "luma_render.png");
 
   Require(host::ActivateTool(document, kLuxMeterTool), "The lux meter is missing.");

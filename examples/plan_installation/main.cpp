@@ -15,8 +15,9 @@ void RequireSame(const Figures& a, const Figures& b) {
   const auto agree = [](const std::string& first, const std::string& second, double tolerance) {
     return std::abs(std::stod(first) - std::stod(second)) <= tolerance;
   };
-  Require(agree(a.distance, b.distance, 0) && agree(a.pixel, b.pixel, 0) && agree(a.lux, b.lux, 0.5),
-          "The figures differ.");
+  Require(
+      agree(a.distance, b.distance, 0) && agree(a.pixel, b.pixel, 0) && agree(a.lux, b.lux, 0.5),
+      "The figures differ.");
 }
 
 void SayFigures(const std::string& source, const Figures& figures) {
@@ -29,7 +30,9 @@ void Run(const std::filesystem::path& folder) {
   Say("The site: a town hall, " + Metres(kFacadeWidth) + " wide and " + Metres(kFacadeHeight) +
       " high.");
   BuildTownHall(studio.Document());
+  AddMoon(studio.Document());
 
+  SetPreferences(studio);
   CoverTheFacade(studio);
   AimAtTheBalcony(studio);
   const Figures block = InspectProjectors(studio);

@@ -91,7 +91,7 @@ Figures PrintTheReport(const Studio& studio) {
   window.Replace(EditorField::kDates, "12 to 14 December");
 
   window.Click("render_all");
-  host::RunFor(2000);  // one frame at each tick of the window's timer
+  while (dialog->Workspace().renders.HasQueuedFrames()) host::RunFor(100);
   studio.Save(window.Picture().get(), "report_editor.png");
   window.Click("mode_pages");
   studio.Save(window.Picture().get(), "report_pages.png");

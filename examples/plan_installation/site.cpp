@@ -16,7 +16,7 @@ using host::Vector;
 constexpr Vector kStone = {0.56, 0.53, 0.48};
 constexpr Vector kTrim = {0.68, 0.66, 0.61};
 constexpr Vector kGlass = {0.1, 0.12, 0.15};
-constexpr Vector kPaving = {0.17, 0.17, 0.19};
+constexpr Vector kPaving = {0.3, 0.3, 0.32};
 constexpr Vector kSteel = {0.55, 0.57, 0.6};
 
 constexpr int kBays = 11;
@@ -155,7 +155,7 @@ void AddMoon(host::BaseDocument& document) {
   moon.SetName("Moon");
   moon.SetParameter(host::LIGHT_TYPE, host::LIGHT_TYPE_DISTANT);
   moon.SetParameter(host::LIGHT_COLOR, Vector(0.6, 0.72, 1));
-  moon.SetParameter(host::LIGHT_BRIGHTNESS, 0.12);
+  moon.SetParameter(host::LIGHT_BRIGHTNESS, 0.3);
   moon.SetParameter(host::LIGHT_SHADOWTYPE, host::LIGHT_SHADOW_HARD);
   moon.SetRelRot({0.7, -0.8, 0});
 }

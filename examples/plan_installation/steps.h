@@ -9,16 +9,16 @@ namespace show {
 
 // The projectors' names. The west one stands square-on to a flat piece of the wall, so its figures
 // can be compared.
-inline constexpr char kWest[] = "West wing";
-inline constexpr char kEast[] = "East wing";
-inline constexpr char kCentre[] = "Centre stack";
+inline constexpr char kWest[] = "West";
+inline constexpr char kEast[] = "East";
+inline constexpr char kCentre[] = "Centre";
 inline constexpr char kBalcony[] = "Balcony";
 
 // Where the west projector's axis meets the facade.
 inline constexpr host::Vector kWestTarget = {-1080, 330, 0};
 
-inline constexpr Viewpoint kOverview = {{2700, 1350, -5000}, {-50, 200, -1150}};
-inline constexpr Viewpoint kAudience = {{950, 620, -3900}, {60, 400, 0}};
+inline constexpr Viewpoint kOverview = {{3900, 1500, -4000}, {100, 120, -1150}};
+inline constexpr Viewpoint kAudience = {{-700, 620, -2450}, {-180, 370, 0}, 21};
 
 // The size of a pixel in mm and the illuminance in lux, as one part of the product prints them.
 struct Figures {
@@ -27,6 +27,8 @@ struct Figures {
   std::string lux;
 };
 
+// A handful of projectors can all have real lights, which cast shadows.
+void SetPreferences(const Studio& studio);
 // Three towers of projectors from the catalogue cover the facade.
 void CoverTheFacade(const Studio& studio);
 // A fourth projector is aimed by hand.

@@ -1,10 +1,14 @@
-// The attribute manager, the configuration panel and the Projector Manager.
+// The preferences, the attribute manager, the configuration panel and the Projector Manager.
 #include <algorithm>
+#include <utility>
 
 #include "host/plugins/command_data.h"
 #include "host/system/answers.h"
+#include "plugin/base/preference_ids.h"
+#include "plugin/base/preference_store.h"
 #include "plugin/configuration/config_fields.h"
 #include "plugin/configuration/configuration.h"
+#include "plugin/interaction/interaction.h"
 #include "plugin/manager/manager.h"
 #include "steps.h"
 
@@ -25,8 +29,10 @@ void SavePanel(const Studio& studio, const std::string& suffix) {
   host::CallCommand(kProjectorConfigCommand);
   host::WindowDriver panel(kProjectorConfigCommand);
   studio.Save(panel.Picture().get(), "panel" + suffix + ".png");
+  const std::string kind = panel.State(CONFIG_TYPE).text;
   panel.Choose(CONFIG_TYPE, "Custom");
   studio.Save(panel.Picture().get(), "panel_custom" + suffix + ".png");
+  panel.Choose(CONFIG_TYPE, kind);
   panel.ClickCloseBox();
   studio.Wait();
 }
@@ -53,6 +59,19 @@ void Toggle(const Studio& studio, host::WindowDriver& manager, const char* row, 
 
 }  // namespace
 
+void SetPreferences(const Studio& studio) {
+  Say("\nIn the preferences, give up to 8 projectors a real light; then set the viewport up.");
+  host::AttributeManager preferences;
+  Require(preferences.ShowPreferences(kPreferencesId), "The preferences do not open.");
+  host::WindowDriver page(preferences);
+  page.Enter(PREFS_LIGHT_KEEPER_COUNT, "8");
+  page.Enter(PREFS_SLIDE_TITLE_SIZE, "22");
+  studio.Wait();
+  studio.Save(page.Picture().get(), "preferences.png");
+  host::CallCommand(kViewportSetupCommand);
+  studio.Wait();
+}
+
 Figures InspectProjectors(const Studio& studio) {
   Say(std::string("\nSelect \"") + kWest + "\" and read its attributes and its configuration.");
   studio.Select(&studio.Object(kWest));
@@ -62,6 +81,7 @@ Figures InspectProjectors(const Studio& studio) {
 
   window.Reveal(PROJECTOR_INFO_SHEET.id);
   studio.Save(window.Picture().get(), "data_sheet.png");
+  window.Resize({440, 470});
   window.Reveal(PROJECTOR_CALC_BLOCK.id);
   const std::vector<std::string> shown = window.DrawnTexts(PROJECTOR_CALC_BLOCK.id);
   studio.Save(window.Picture().get(), "calculation.png");
@@ -81,7 +101,7 @@ void GroupProjectors(const Studio& studio) {
   Say("\nGroup the projectors in the manager, and lock the three that are final.");
   host::CallCommand(kProjectorManagerCommand);
   host::WindowDriver manager(kProjectorManagerCommand);
-  manager.Resize({520, 230});
+  manager.Resize({540, 200});
   Group(studio, manager, {kWest, kCentre, kEast}, "Facade");
   Group(studio, manager, {kBalcony}, "Accents");
   for (const char* name : {kWest, kCentre, kEast}) Toggle(studio, manager, name, "LK");

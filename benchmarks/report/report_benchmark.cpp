@@ -1,6 +1,7 @@
 // Laying out the table of a large rig, compared with measuring its texts, and writing a PDF with
 // pictures, compared with compressing their pixels.
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 #include <zlib.h>
 
 #include <random>
@@ -23,6 +24,9 @@ ReportTable RigTable() {
 }
 
 void LayOutTable(benchmark::State& state) {
+  // Or the allocator returns the 4 MB of draw items to the system after every round, and the next
+  // round measures page faults.
+  mallopt(M_TRIM_THRESHOLD, 64 << 20);
   const ReportTable table = RigTable();
   for (auto _ : state) {
     PageFlow flow(SampleFonts());

@@ -4,6 +4,7 @@
 #include <compare>
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/report/page_style.h"
@@ -19,10 +20,13 @@ struct FrameKey {
 
 enum class DrawItemKind { kFilledBox = 0, kOutline = 1, kRule = 2, kText = 3, kImage = 4 };
 
-// A rule is a thin filled box. A text starts at the left of its
-// box and is centred vertically in it.
+// A rule is a thin filled box. A text starts at the left of its box and is centred vertically.
 struct ReportDrawItem {
-  DrawItemKind kind = DrawItemKind::kFilledBox;
+  ReportDrawItem(DrawItemKind item_kind, const ReportBox& item_box,
+                 const ReportTextStyle& item_style, std::string_view item_text = {})
+      : kind(item_kind), box(item_box), style(item_style), text(item_text) {}
+
+  DrawItemKind kind;
   ReportBox box;
   ReportTextStyle style;  // a shape uses only the colour
   std::string text;

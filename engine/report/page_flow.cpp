@@ -1,7 +1,6 @@
 #include "engine/report/page_flow.h"
 
 #include <algorithm>
-#include <cassert>
 #include <utility>
 
 namespace kavel {
@@ -80,32 +79,16 @@ void PageFlow::Lines(const WrappedText& text, double x) {
   }
 }
 
-ReportDrawItem& PageFlow::Add(DrawItemKind kind, const ReportBox& box) {
-  assert(piece_is_open_);
-  ReportDrawItem& item = pieces_.back().items.emplace_back();
-  item.kind = kind;
-  item.box = ReportBox{box.x + kPageMargin, box.y, box.w, box.h}.Scaled(kPointsPerUnit);
-  return item;
-}
-
 void PageFlow::Shape(DrawItemKind kind, const ReportBox& box, const Rgb& colour) {
-  Add(kind, box).style.colour = colour;
-}
-
-void PageFlow::Text(std::string_view text, const ReportTextStyle& style, const ReportBox& box) {
-  if (text.empty()) return;
-  ReportDrawItem& item = Add(DrawItemKind::kText, box);
-  item.style = style.Scaled(kPointsPerUnit);
-  item.text = text;
+  Items().emplace_back(kind, OnPage(box), ReportTextStyle{.colour = colour});
 }
 
 void PageFlow::Image(const ReportBox& box, const FrameKey& image) {
-  Add(DrawItemKind::kImage, box).image = image;
+  Items().emplace_back(DrawItemKind::kImage, OnPage(box), ReportTextStyle()).image = image;
 }
 
 void PageFlow::Expect(std::size_t count) {
-  std::vector<ReportDrawItem>& items = pieces_.back().items;
-  items.reserve(items.size() + count);
+  Items().reserve(Items().size() + count);
 }
 
 }  // namespace kavel

@@ -3,6 +3,7 @@
 // stores points.
 #pragma once
 
+#include <cassert>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -71,7 +72,11 @@ class PageFlow {
 
   // These draw into the strips claimed on the current page.
   void Shape(DrawItemKind kind, const ReportBox& box, const Rgb& colour);
-  void Text(std::string_view text, const ReportTextStyle& style, const ReportBox& box);
+  // Inline, because a table calls it for every cell.
+  void Text(std::string_view text, const ReportTextStyle& style, const ReportBox& box) {
+    if (text.empty()) return;
+    Items().emplace_back(DrawItemKind::kText, OnPage(box), style.Scaled(kPointsPerUnit), text);
+  }
   void Image(const ReportBox& box, const FrameKey& image);
   // Avoids reallocations while `count` more items are drawn.
   void Expect(std::size_t count);
@@ -79,7 +84,13 @@ class PageFlow {
   std::vector<FlowPiece> Finish() { return std::move(pieces_); }
 
  private:
-  ReportDrawItem& Add(DrawItemKind kind, const ReportBox& box);
+  static ReportBox OnPage(const ReportBox& box) {
+    return ReportBox{box.x + kPageMargin, box.y, box.w, box.h}.Scaled(kPointsPerUnit);
+  }
+  std::vector<ReportDrawItem>& Items() {
+    assert(piece_is_open_);
+    return pieces_.back().items;
+  }
 
   const ReportFonts& fonts_;
   std::vector<FlowPiece> pieces_;

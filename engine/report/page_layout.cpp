@@ -139,15 +139,12 @@ void AddFooters(std::vector<ReportPage>& pages, const Report& report, const Repo
   const auto measure = [&](std::string_view text) { return fonts.MeasureText(text, kFooterStyle); };
   const auto run = [&](const std::string& text, double x) {
     const ReportBox box = {x, kTop + 3, measure(text), kFooterStyle.LineHeight()};
-    return ReportDrawItem{.kind = DrawItemKind::kText,
-                          .box = box.Scaled(kPointsPerUnit),
-                          .style = kFooterStyle.Scaled(kPointsPerUnit),
-                          .text = text};
+    return ReportDrawItem(DrawItemKind::kText, box.Scaled(kPointsPerUnit),
+                          kFooterStyle.Scaled(kPointsPerUnit), text);
   };
-  const ReportDrawItem rule = {
-      .kind = DrawItemKind::kRule,
-      .box = ReportBox{kPageMargin, kTop, kContentWidth, 0.5}.Scaled(kPointsPerUnit),
-      .style = {.colour = PaperColours::kRule}};
+  const ReportDrawItem rule(DrawItemKind::kRule,
+                            ReportBox{kPageMargin, kTop, kContentWidth, 0.5}.Scaled(kPointsPerUnit),
+                            {.colour = PaperColours::kRule});
   const std::string title =
       ShortenText(FooterTitle(report), kContentWidth - kPageNumberWidth, measure);
   for (std::size_t i = 0; i < pages.size(); ++i) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <span>
 
 namespace kavel {
 namespace {
@@ -32,6 +33,10 @@ class TableSetter {
           note.text, note.red ? kNoteStyle.In(PaperColours::kWarning) : kNoteStyle, kContentWidth));
     }
     FitColumns(MeasureColumns());
+    wrapped_lines_.reserve(table.rows.size());
+    for (std::size_t row = 0; row < table.rows.size(); ++row) {
+      wrapped_lines_.push_back(CountWrappedLines(row));
+    }
   }
 
   void Place() {
@@ -43,7 +48,7 @@ class TableSetter {
         PlaceTitle(table_.title + " (continued)");
         PlaceHead(row);
       }
-      PlaceRow(row);
+      PlaceRuleUnder(row, wrapped_lines_[row] == 0 ? PlacePlainRow(row) : PlaceWrappedRow(row));
     }
     flow_.Gap(kNotesGap);
     for (const WrappedText& note : notes_) flow_.Lines(note);
@@ -75,6 +80,19 @@ class TableSetter {
     return flow_.Wrap(table_.columns[column].head, kStrongCellStyle, kContentWidth);
   }
 
+  void MeasureRow(std::size_t index, std::vector<double>& column_widths) {
+    const ReportRow& row = table_.rows[index];
+    const ReportTextStyle style = StyleOf(row, 0);  // the cells differ in colour only
+    const std::span widths(&text_widths_[index * ColumnCount()], row.cells.size());
+    for (std::size_t column = 0; column < widths.size(); ++column) {
+      widths[column] = flow_.Fonts().MeasureText(row.cells[column].text, style);
+    }
+    for (std::size_t column = 0; column < widths.size(); ++column) {
+      double& needed = Spans(row, column) ? span_width_ : column_widths[column];
+      needed = std::max(needed, widths[column] + Indent(row, column));
+    }
+  }
+
   // Measures every cell once, and returns the width that each column needs without wrapping.
   std::vector<double> MeasureColumns() {
     const ReportFonts& fonts = flow_.Fonts();
@@ -87,15 +105,7 @@ class TableSetter {
       }
     }
     text_widths_.resize(table_.rows.size() * ColumnCount());
-    for (std::size_t index = 0; index < table_.rows.size(); ++index) {
-      const ReportRow& row = table_.rows[index];
-      for (std::size_t column = 0; column < row.cells.size(); ++column) {
-        const double width = fonts.MeasureText(row.cells[column].text, StyleOf(row, column));
-        text_widths_[index * ColumnCount() + column] = width;
-        double& needed = Spans(row, column) ? span_width_ : widths[column];
-        needed = std::max(needed, width + Indent(row, column));
-      }
-    }
+    for (std::size_t index = 0; index < table_.rows.size(); ++index) MeasureRow(index, widths);
     for (double& width : widths) width += kCellSurround;
     return widths;
   }
@@ -143,21 +153,25 @@ class TableSetter {
            TextLeft(row, column);
   }
 
-  // Returns no lines for a cell that is set as it is.
-  std::vector<TextLine> WrappedCell(std::size_t index, std::size_t column) const {
+  bool Wraps(std::size_t index, std::size_t column) const {
     const ReportRow& row = table_.rows[index];
-    if (!IsText(row, column)) return {};
-    const std::string& text = row.cells[column].text;
-    const double room = TextRoom(row, column);
-    const bool fits = text_widths_[index * ColumnCount() + column] <= room;
-    if (fits && text.find('\n') == std::string::npos) return {};
-    return flow_.Fonts().WrapText(text, StyleOf(row, column), room);
+    return IsText(row, column) &&
+           (text_widths_[index * ColumnCount() + column] > TextRoom(row, column) ||
+            std::ranges::count(row.cells[column].text, '\n') > 0);
   }
 
-  std::size_t LineCount(std::size_t index) const {
-    std::size_t count = 1;
+  std::vector<TextLine> CellLines(std::size_t index, std::size_t column) const {
+    const ReportRow& row = table_.rows[index];
+    const std::string& text = row.cells[column].text;
+    if (!Wraps(index, column)) return {{0, static_cast<int>(text.size())}};
+    return flow_.Fonts().WrapText(text, StyleOf(row, column), TextRoom(row, column));
+  }
+
+  // Returns 0 for a row whose cells are all set as they are.
+  std::size_t CountWrappedLines(std::size_t index) const {
+    std::size_t count = 0;
     for (std::size_t column = 0; column < table_.rows[index].cells.size(); ++column) {
-      count = std::max(count, WrappedCell(index, column).size());
+      if (Wraps(index, column)) count = std::max(count, CellLines(index, column).size());
     }
     return count;
   }
@@ -182,7 +196,8 @@ class TableSetter {
 
   // The height of a row and of all that has to share its page.
   double KeptHeight(std::size_t row) const {
-    const double height = static_cast<double>(LineCount(row)) * kLineHeight + 2 * kRowPadding;
+    const std::size_t lines = std::max<std::size_t>(wrapped_lines_[row], 1);
+    const double height = static_cast<double>(lines) * kLineHeight + 2 * kRowPadding;
     if (StaysWithNext(row)) return height + KeptHeight(row + 1);
     return row + 1 == table_.rows.size() ? height + NotesHeight() : height;
   }
@@ -222,31 +237,36 @@ class TableSetter {
     flow_.Text(text, StyleOf(row, column), {x, y, width, kLineHeight});
   }
 
-  // Line by line, so that even a row that is higher than a page stays inside the margins.
-  void PlaceRow(std::size_t index) {
-    const ReportRow& row = table_.rows[index];
-    std::size_t lines = 1;
-    wrapped_.resize(row.cells.size());
-    for (std::size_t column = 0; column < row.cells.size(); ++column) {
-      wrapped_[column] = WrappedCell(index, column);
-      lines = std::max(lines, wrapped_[column].size());
+  // Both return the bottom of the row.
+  double PlacePlainRow(std::size_t index) {
+    const std::vector<ReportCell>& cells = table_.rows[index].cells;
+    const double y = flow_.Take(kLineHeight + 2 * kRowPadding) + kRowPadding;
+    const double* widths = &text_widths_[index * ColumnCount()];
+    for (std::size_t column = 0; column < cells.size(); ++column) {
+      PlaceCellLine(index, column, cells[column].text, widths[column], y);
     }
+    return y + kLineHeight + kRowPadding;
+  }
+
+  // Line by line, so that even a row that is higher than a page stays inside the margins.
+  double PlaceWrappedRow(std::size_t index) {
+    const ReportRow& row = table_.rows[index];
+    std::vector<std::vector<TextLine>> cells;
+    for (std::size_t column = 0; column < row.cells.size(); ++column) {
+      cells.push_back(CellLines(index, column));
+    }
+    const std::size_t lines = wrapped_lines_[index];
     double y = 0;
     for (std::size_t line = 0; line < lines; ++line) {
       const double above = line == 0 ? kRowPadding : 0;
       y = flow_.Take(above + kLineHeight + (line + 1 == lines ? kRowPadding : 0)) + above;
-      for (std::size_t column = 0; column < row.cells.size(); ++column) {
-        const std::string& text = row.cells[column].text;
-        if (line < wrapped_[column].size()) {
-          const std::string_view run = wrapped_[column][line].Of(text);
-          PlaceCellLine(index, column, run, flow_.Fonts().MeasureText(run, StyleOf(row, column)),
-                        y);
-        } else if (line == 0) {
-          PlaceCellLine(index, column, text, text_widths_[index * ColumnCount() + column], y);
-        }
+      for (std::size_t column = 0; column < cells.size(); ++column) {
+        if (line >= cells[column].size()) continue;
+        const std::string_view run = cells[column][line].Of(row.cells[column].text);
+        PlaceCellLine(index, column, run, flow_.Fonts().MeasureText(run, StyleOf(row, column)), y);
       }
     }
-    PlaceRuleUnder(index, y + kLineHeight + kRowPadding);
+    return y + kLineHeight + kRowPadding;
   }
 
   void PlaceRuleUnder(std::size_t row, double bottom) {
@@ -264,7 +284,7 @@ class TableSetter {
   std::vector<double> text_widths_;             // of all cells, row by row
   double span_width_ = 0;                       // of the widest text that spans columns
   std::vector<double> edges_;                   // of the columns, from 0 to the content width
-  std::vector<std::vector<TextLine>> wrapped_;  // the cells of the row being placed
+  std::vector<std::size_t> wrapped_lines_;  // of each row; 0 if no cell wraps
 };
 
 }  // namespace

@@ -17,6 +17,7 @@ ReportSection OverviewSection(Report& report, const ReportScene& scene) {
   frames.cameras = {kTopCameraId,
                     scene.projectors.empty() ? kViewCameraId : scene.projectors.front().id};
   frames.test_pattern = {false, true};
+  frames.projector_alone = {false, true};  // test patterns that overlap add up to white
   frames.caption = "The installation at a glance";
   section.blocks = {text, frames};
   return section;
@@ -34,6 +35,7 @@ ReportSection ProjectorsSection(Report& report) {
 ReportSection ViewsSection(Report& report) {
   ReportSection section = MakeReportSection(report, "Views");
   section.blocks = {MakeReportBlock(report, BlockKind::kAllViews)};
+  section.blocks[0].only_viewed_projector = true;
   return section;
 }
 

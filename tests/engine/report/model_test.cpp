@@ -106,6 +106,13 @@ TEST(ReportDemo, LooksThroughTheFirstProjectorOrElseTheView) {
   EXPECT_TRUE(ReportFromJson(ReportToJson(MakeDemoReport({}))));
 }
 
+TEST(ReportDemo, ShowsEachProjectorAlone) {
+  const ReportScene scene = SampleScene({SampleProjector("A"), SampleProjector("B")});
+  const Report demo = MakeDemoReport(scene);
+  EXPECT_TRUE(demo.sections.at(0).blocks.at(1).FrameProjectorAlone(scene, 1));
+  EXPECT_TRUE(demo.sections.at(2).blocks.at(0).FrameProjectorAlone(scene, 1));
+}
+
 TEST(ReportFonts, WrapsAtSpacesAndInsideLongWords) {
   // At size 2048 a digit of DejaVu Sans is 1303 wide and a space 651.
   const struct {

@@ -281,9 +281,9 @@ class TableSetter {
   const ReportTable& table_;
   std::vector<WrappedText> heads_;
   std::vector<WrappedText> notes_;
-  std::vector<double> text_widths_;             // of all cells, row by row
-  double span_width_ = 0;                       // of the widest text that spans columns
-  std::vector<double> edges_;                   // of the columns, from 0 to the content width
+  std::vector<double> text_widths_;         // of all cells, row by row
+  double span_width_ = 0;                   // of the widest text that spans columns
+  std::vector<double> edges_;               // of the columns, from 0 to the content width
   std::vector<std::size_t> wrapped_lines_;  // of each row; 0 if no cell wraps
 };
 

@@ -163,7 +163,7 @@ const TableRecipe& RecipeOf(TableSource source) {
        .cells = ShiftCells,
        .lists_machines = true,
        .note = "100 % moves the picture by half its width (H) or height (V). Positive is towards "
-               "its right and top, seen from behind."},
+               "its right and top, seen from behind. Both directions turn with the bank."},
   };
   const auto index = static_cast<std::size_t>(source);
   return recipes[index < std::size(recipes) ? index : 0];
@@ -257,7 +257,7 @@ ReportTable FillReportTable(TableSource source, const ReportScene& scene,
   if (options.expand_stacks && TableHasMachineRows(source, scene)) {
     table.notes.push_back(
         {"A rig's machines are named row,column. Row 1 is at the bottom; column 1 is on the right, "
-         "seen from behind the rig."});
+         "seen from behind at bank 0."});
   }
   return table;
 }

@@ -4,6 +4,7 @@
 #include <numbers>
 #include <thread>
 
+#include "engine/report/tables.h"
 #include "host/plugins/registration.h"
 #include "host/render/render.h"
 #include "host/scene/light.h"
@@ -11,6 +12,7 @@
 #include "plugin/report/editor/views.h"
 #include "plugin/report/scene_capture.h"
 #include "plugin/report/top_view.h"
+#include "plugin/search/search.h"
 #include "tests/support/projector_scene.h"
 #include "tests/support/report_samples.h"
 
@@ -104,6 +106,38 @@ TEST_F(ReportCapture, DirectionsAreThoseThatTheNotesState) {
   EXPECT_GT(forward.y, 0.1);
   EXPECT_NEAR(Captured().angles.heading, 30, 1e-6);
   EXPECT_NEAR(Captured().angles.pitch, 10, 1e-6);
+}
+
+// 20,000 lm and 1920 x 1200 pixels at the throw ratio 1.42 make a picture of 352.1 x 220.1 cm from
+// 5 m. The lenses are 60 cm apart, so each makes up 30 cm or 17.04 % sideways; the upper ones make
+// up 27 cm or 24.54 % as well.
+TEST_F(ReportCapture, AShiftedStackFromTheSearchHasTheHandWorkedFigures) {
+  AddProjectorFromCatalog(
+      document_, PickWithLens(*GetProjectorDatabase(), ModelId("H20"), LensId("NG-14")).value(),
+      "");
+  Settle();
+  host::BaseObject& projector = *document_->GetFirstObject();
+  projector.SetRelPos({300, 200, 250});  // its origin is half-way to the target
+  Settle();
+  Edit(projector, PROJECTOR_SHIFT_H, -0.1);
+  Edit(projector, PROJECTOR_SHIFT_V, 0.3);
+  Edit(projector, STACK_ENABLED, true);
+  Edit(projector, STACK_COLUMNS, 2);
+  const auto figures = [&](TableSource source, std::size_t row) {
+    const ReportRow found = FillReportTable(source, CaptureReportScene(*document_)).rows.at(row);
+    std::string text;
+    for (std::size_t i = 2; i < found.cells.size(); ++i) text += found.cells[i].text + " ";
+    return text;
+  };
+  EXPECT_EQ(figures(TableSource::kSurfaces, 0), "5.00 3.52 2.20 1.420 1.83 10324 ");
+  EXPECT_EQ(figures(TableSource::kPlacement, 1), "3.300 2.000 0.000 0.00 0.00 0.00 ");
+  EXPECT_EQ(figures(TableSource::kPlacement, 4), "2.700 2.270 0.000 0.00 0.00 0.00 ");
+
+  // The rig rolls about the middle of its lenses, and the shifts roll with it.
+  Edit(projector, PROJECTOR_BANK, std::numbers::pi / 2);
+  EXPECT_EQ(figures(TableSource::kPlacement, 1), "2.865 1.835 0.000 0.00 0.00 90.00 ");
+  EXPECT_EQ(figures(TableSource::kLensShift, 1), "-27.04 +30.00 0.0 ");
+  EXPECT_EQ(figures(TableSource::kLensShift, 4), "+7.04 +5.46 0.0 ");
 }
 
 class ReportViews : public ReportCapture {

@@ -5,7 +5,6 @@
 
 #include "engine/base/build_folders.h"
 #include "engine/catalogue/database_service.h"
-#include "host/dialogs/desktop.h"
 #include "host/driver/edits.h"
 #include "host/driver/view_input.h"
 #include "host/loop/events.h"
@@ -14,9 +13,7 @@
 #include "host/plugins/description.h"
 #include "host/plugins/tools.h"
 #include "host/render/render.h"
-#include "host/system/answers.h"
 #include "plugin/base/catalogue_access.h"
-#include "plugin/base/preference_store.h"
 #include "plugin/base/scene_walk.h"
 #include "plugin/illuminance/illuminance.h"
 #include "plugin/projector/projector.h"
@@ -27,6 +24,8 @@ namespace {
 constexpr char kStageName[] = "Stage";
 constexpr char kWallName[] = "Wall";
 constexpr char kPaintName[] = "Paint";
+constexpr char kSpareName[] = "Spare paint";
+constexpr char kCameraName[] = "Audience";
 constexpr int kWalls = 3;
 constexpr int kViewWidth = 480;
 constexpr int kViewHeight = 320;
@@ -48,6 +47,8 @@ host::Owned<host::BaseDocument> DocumentWithStage() {
   paint->SetName(kPaintName);
   host::BaseObject* stage = document->InsertObject(host::BaseObject::Alloc(host::Onull));
   stage->SetName(kStageName);
+  stage->InsertLast(host::BaseObject::Alloc(host::Ocamera))->SetName(kCameraName);
+  document->InsertMaterial(host::BaseMaterial::Alloc(host::Mmaterial))->SetName(kSpareName);
   for (int i = 0; i < kWalls; ++i) {
     host::BaseObject* wall = stage->InsertLast(host::BaseObject::Alloc(host::Ocube));
     wall->SetName(kWallName);
@@ -59,25 +60,44 @@ host::Owned<host::BaseDocument> DocumentWithStage() {
   return document;
 }
 
+bool IsOwnCamera(const host::BaseObject& object) {
+  return object.GetType() == host::Ocamera && object.GetName() == host::String(kCameraName);
+}
+
 bool HasItsStage(const host::BaseDocument& document) {
   const host::BaseMaterial* paint = document.SearchMaterial(kPaintName);
   int painted_walls = 0;
+  int cameras = 0;
   for (const host::BaseObject& object : SceneWalk(document)) {
+    cameras += IsOwnCamera(object);
     for (const host::BaseTag* tag = object.GetFirstTag(); tag != nullptr; tag = tag->GetNext()) {
       painted_walls += tag->GetType() == host::Ttexture &&
                        static_cast<const host::TextureTag*>(tag)->GetMaterial() == paint;
     }
   }
-  return paint != nullptr && painted_walls == kWalls;
+  return paint != nullptr && painted_walls == kWalls && cameras == 1 &&
+         document.SearchMaterial(kSpareName) != nullptr;
 }
 
 std::vector<host::BaseObject*> AddedObjects() {
   std::vector<host::BaseObject*> added;
   for (host::BaseObject& object : SceneWalk(Active())) {
     const bool stage = object.GetType() == host::Onull || object.GetType() == host::Ocube;
-    if (!stage && !IsMappingCamera(object)) added.push_back(&object);
+    if (!stage && !IsOwnCamera(object) && !IsMappingCamera(object)) added.push_back(&object);
   }
   return added;
+}
+
+// The shaders and video posts, whose parameters the user can edit as well as an object's.
+std::vector<host::BaseList2D*> Effects() {
+  std::vector<host::BaseList2D*> effects;
+  for (auto* material = Active().GetFirstMaterial(); material; material = material->GetNext()) {
+    for (auto* shader = material->GetFirstShader(); shader; shader = shader->GetNext()) {
+      effects.push_back(shader);
+    }
+  }
+  if (host::BaseVideoPost* post = FindLumaMapVideoPost(&Active())) effects.push_back(post);
+  return effects;
 }
 
 host::GeData AnyValue(Dice& dice, const host::DescriptionEntry& entry) {
@@ -118,7 +138,9 @@ const CarelessUser::Action CarelessUser::kActions[] = {
     {"switch the tool", 2, &CarelessUser::SwitchTool},
     {"render", 1, &CarelessUser::Render},
     {"run a command", 3, &CarelessUser::RunCommand},
-    {"use a window", 30, &CarelessUser::UseWindow},
+    {"open every window", 2, &CarelessUser::OpenEveryWindow},
+    {"use a window", 45, &CarelessUser::UseWindow},
+    {"group", 2, &CarelessUser::Group},
     {"open a document", 1, &CarelessUser::OpenDocument},
     {"switch the document", 1, &CarelessUser::SwitchDocument},
     {"close a document", 1, &CarelessUser::CloseDocument},
@@ -134,12 +156,7 @@ CarelessUser::CarelessUser(std::uint32_t seed, std::filesystem::path folder)
   DatabaseService::Instance().SetCandidatePaths({folder_ / "projectors.db"});
   OpenDocument();
   host::CreateObject(Active(), kProjectorObject);
-  attributes_.ShowSelection();
-  preferences_.ShowPreferences(kPreferencesId);
-  for (const host::MainMenuEntry& entry : host::MainMenu()) {
-    PrepareAnswers();
-    if (host::FindCommand(entry.id) != nullptr) host::CallCommand(entry.id);
-  }
+  OpenEveryWindow();
 }
 
 std::string_view CarelessUser::Decide() {
@@ -177,17 +194,18 @@ void CarelessUser::ChooseModel() {
 }
 
 void CarelessUser::EditParameter() {
-  host::BaseObject* object = AnyObject();
+  const std::vector<host::BaseList2D*> effects = Effects();
+  host::BaseList2D* node = !effects.empty() && dice_.OneIn(6) ? dice_.Pick(effects) : AnyObject();
   host::Description description;
-  if (object == nullptr || object->GetNodeData() == nullptr ||
-      !object->GetNodeData()->GetDDescription(*object, description)) {
+  if (node == nullptr || node->GetNodeData() == nullptr ||
+      !node->GetNodeData()->GetDDescription(*node, description) || description.Entries().empty()) {
     return;
   }
   const host::DescriptionEntry entry = dice_.Pick(description.Entries());
   if (entry.type == host::ParameterType::kButton) {
-    host::PressButton(*object, entry.id);
+    host::PressButton(*node, entry.id);
   } else if (entry.type != host::ParameterType::kGroup) {
-    host::EditParameter(Active(), *object, entry.id, AnyValue(dice_, entry));
+    host::EditParameter(Active(), *node, entry.id, AnyValue(dice_, entry));
   }
 }
 
@@ -293,74 +311,6 @@ void CarelessUser::Render() {
   static_cast<void>(host::RenderDocument(*clone, settings, *picture));
 }
 
-void CarelessUser::RunCommand() {
-  host::CallCommand(dice_.Pick(host::MainMenu()).id);
-  if (!attributes_.IsOpen()) attributes_.ShowSelection();
-}
-
-void CarelessUser::UseWindow() {
-  const std::vector<std::shared_ptr<host::Window>> windows = host::OpenWindows();
-  if (windows.empty()) return;
-  host::WindowDriver window(*dice_.Pick(windows));
-  if (dice_.OneIn(40)) {
-    window.ClickCloseBox();
-  } else if (dice_.OneIn(20)) {
-    window.Resize({dice_.Below(1400), dice_.Below(900)});
-  } else {
-    UseGadget(window);
-  }
-}
-
-void CarelessUser::UseGadget(host::WindowDriver& window) {
-  // The larger a gadget, the more there is to hit in it.
-  std::vector<host::GadgetState> targets;
-  for (const host::GadgetState& listed : window.States()) {
-    if (listed.id == 0 || !listed.visible || !window.Has(listed.id)) continue;
-    const host::GadgetState gadget = window.State(listed.id);
-    if (!gadget.visible || (gadget.is_group && gadget.choices.empty())) continue;
-    if (gadget.place.width <= 0 || gadget.place.height <= 0) continue;
-    targets.insert(targets.end(), gadget.is_group ? 1 : 1 + gadget.place.height / 40, gadget);
-  }
-  if (targets.empty()) return;
-  const host::GadgetState gadget = dice_.Pick(targets);
-  const auto anywhere = [&] {
-    return host::PixelPoint{dice_.Below(gadget.place.width),
-                            dice_.Below(gadget.is_group ? 20 : gadget.place.height)};
-  };
-  const host::PixelPoint at = anywhere();
-  const host::Press press = {
-      .button = dice_.OneIn(6) ? host::BFM_INPUT_MOUSERIGHT : host::BFM_INPUT_MOUSELEFT,
-      .qualifier = dice_.OneIn(5) ? dice_.Below(4) : 0};
-  switch (dice_.Below(8)) {
-    case 0:
-      window.DoubleClick(gadget.id, at);
-      break;
-    case 1:
-      window.Drag(gadget.id, {at, anywhere(), anywhere()}, press);
-      break;
-    case 2:
-      window.Wheel(gadget.id, dice_.Pick({-1200, -120, 120}));
-      break;
-    default:
-      window.Click(gadget.id, at, press);
-  }
-  if (!window.IsOpen()) return;
-
-  // A menu was dismissed unread; now that its items are known, choose one.
-  if (!host::ShownMenus().empty() && !host::ShownMenus().back().empty()) {
-    if (!window.Has(gadget.id) || !window.State(gadget.id).visible) return;
-    host::MenuItem item = dice_.Pick(host::ShownMenus().back());
-    while (!item.children.empty()) item = host::MenuItem(dice_.Pick(item.children));
-    host::AnswerMenu(item.id);
-    window.Click(gadget.id, at, press);
-  } else if (dice_.OneIn(2)) {
-    window.Type(dice_.Text().substr(0, 12));
-    if (!window.IsOpen()) return;
-    window.Key(dice_.Pick({host::KEY_ENTER, host::KEY_ENTER, host::KEY_ESC, host::KEY_TAB,
-                           host::KEY_BACKSPACE, host::KEY_DELETE, host::KEY_DOWN, host::KEY_HOME}));
-  }
-}
-
 void CarelessUser::OpenDocument() {
   if (documents_.size() < kMostDocuments) Adopt(DocumentWithStage());
 }
@@ -420,22 +370,6 @@ host::BaseObject* CarelessUser::AnyObject() {
 host::BaseObject* CarelessUser::AnyProjector() {
   const std::vector<host::BaseObject*> projectors = CollectSceneProjectors(&Active());
   return projectors.empty() ? nullptr : dice_.Pick(projectors);
-}
-
-// Whatever the next action asks, an answer is there.
-void CarelessUser::PrepareAnswers() {
-  host::ResetPrompts();
-  host::ResetMenus();
-  host::AnswerQuestion(dice_.OneIn(2));
-  host::AnswerColour(host::Vector{dice_.Between(0, 1), dice_.Between(0, 1), dice_.Between(0, 1)});
-  host::AnswerRename(host::String(dice_.Text()));
-  host::AnswerFileDialog(folder_ / dice_.Pick({"file", "scene", "missing/file"}));
-  if (std::exchange(awaits_modal_, true)) return;
-  host::WhenModalOpens([this](host::WindowDriver& window) {
-    awaits_modal_ = false;
-    for (int i = 0; i < 6 && window.IsOpen(); ++i) UseGadget(window);
-    if (window.IsOpen()) window.ClickCloseBox();
-  });
 }
 
 }  // namespace kavel

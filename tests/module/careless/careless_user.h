@@ -3,6 +3,7 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -11,6 +12,8 @@
 #include "tests/module/careless/dice.h"
 
 namespace kavel {
+
+class ReportBuilderDialog;
 
 class CarelessUser {
  public:
@@ -52,7 +55,9 @@ class CarelessUser {
   void Render();
   // Windows.
   void RunCommand();
+  void OpenEveryWindow();
   void UseWindow();
+  void Group();
   // The application.
   void OpenDocument();
   void SwitchDocument();
@@ -68,12 +73,16 @@ class CarelessUser {
   host::BaseObject* AnyProjector();
   void PrepareAnswers();
   void UseGadget(host::WindowDriver& window);
+  // A place in the gadget where a text or a control is drawn.
+  std::optional<host::PixelPoint> Landmark(const host::WindowDriver& window,
+                                           const host::GadgetState& gadget);
 
   Dice dice_;
   std::filesystem::path folder_;
   std::vector<host::BaseDocument*> documents_;
   host::AttributeManager attributes_;
   host::AttributeManager preferences_;
+  const ReportBuilderDialog* report_ = nullptr;
   const Action* next_ = nullptr;
   bool awaits_modal_ = false;
 };

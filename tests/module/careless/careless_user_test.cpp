@@ -52,7 +52,8 @@ std::vector<double> FiguresOf(const host::BaseObject* projector) {
 }
 
 bool Alike(double a, double b) {
-  return !(std::abs(a - b) > 1e-4 * std::max({1.0, std::abs(a), std::abs(b)}));
+  if (!std::isfinite(a) || !std::isfinite(b)) return a == b || (std::isnan(a) && std::isnan(b));
+  return std::abs(a - b) <= 1e-4 * std::max({1.0, std::abs(a), std::abs(b)});
 }
 
 void ExpectSameConesAfterLoading(const std::filesystem::path& file) {

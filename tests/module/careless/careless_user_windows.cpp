@@ -1,0 +1,156 @@
+// What the careless user does in windows, menus and prompts.
+#include <stdexcept>
+#include <utility>
+
+#include "host/dialogs/desktop.h"
+#include "host/loop/events.h"
+#include "host/loop/loop.h"
+#include "host/plugins/commands.h"
+#include "host/system/answers.h"
+#include "plugin/base/preference_store.h"
+#include "plugin/configuration/configuration.h"
+#include "plugin/manager/manager.h"
+#include "plugin/report/dialog.h"
+#include "plugin/report/report.h"
+#include "plugin/search/search.h"
+#include "tests/module/careless/careless_user.h"
+
+namespace kavel {
+namespace {
+
+// The catalogue browser is modal: it is used whenever RunCommand opens it.
+constexpr std::int32_t kWindowCommands[] = {kSearchCommand, kProjectorConfigCommand,
+                                            kProjectorManagerCommand, kInstallationReportCommand};
+
+bool IsInside(host::PixelPoint at, const host::GadgetState& gadget) {
+  return host::Rect{0, 0, gadget.place.width, gadget.place.height}.Contains(at);
+}
+
+}  // namespace
+
+void CarelessUser::RunCommand() {
+  host::CallCommand(dice_.Pick(host::MainMenu()).id);
+}
+
+void CarelessUser::OpenEveryWindow() {
+  if (!attributes_.IsOpen()) attributes_.ShowSelection();
+  if (!preferences_.IsOpen()) preferences_.ShowPreferences(kPreferencesId);
+  for (const std::int32_t command : kWindowCommands) {
+    if (!host::IsWindowOpen(command)) host::CallCommand(command);
+    if (!host::IsWindowOpen(command)) throw std::runtime_error("a window does not open");
+  }
+  report_ = OpenReportDialog();
+}
+
+void CarelessUser::Group() {
+  if (!host::IsWindowOpen(kProjectorManagerCommand)) return;
+  host::GetActiveDocument()->SetActiveObject(AnyProjector(), host::SelectionMode::kAdd);
+  host::EventAdd();
+  host::RunUntilIdle();
+  host::WindowDriver manager(kProjectorManagerCommand);
+  const std::string button = dice_.OneIn(4) ? "Ungroup" : "Group";
+  if (manager.FindText(kManagerButtons, button)) manager.ClickText(kManagerButtons, button);
+}
+
+void CarelessUser::UseWindow() {
+  const std::vector<std::shared_ptr<host::Window>> windows = host::OpenWindows();
+  if (windows.empty()) return;
+  host::WindowDriver window(*dice_.Pick(windows));
+  if (dice_.OneIn(40)) {
+    window.ClickCloseBox();
+  } else if (dice_.OneIn(20)) {
+    window.Resize({dice_.Below(1400), dice_.Below(900)});
+  } else {
+    UseGadget(window);
+  }
+}
+
+void CarelessUser::UseGadget(host::WindowDriver& window) {
+  // The larger a gadget, the more there is to hit in it.
+  std::vector<host::GadgetState> targets;
+  for (const host::GadgetState& listed : window.States()) {
+    if (listed.id == 0 || !listed.visible || !window.Has(listed.id)) continue;
+    const host::GadgetState gadget = window.State(listed.id);
+    if (!gadget.visible || (gadget.is_group && gadget.choices.empty())) continue;
+    if (gadget.place.width <= 0 || gadget.place.height <= 0) continue;
+    targets.insert(targets.end(), gadget.is_group ? 1 : 1 + gadget.place.height / 40, gadget);
+  }
+  if (targets.empty()) return;
+  const host::GadgetState gadget = dice_.Pick(targets);
+  const auto anywhere = [&] {
+    return host::PixelPoint{dice_.Below(gadget.place.width),
+                            dice_.Below(gadget.is_group ? 20 : gadget.place.height)};
+  };
+  const host::PixelPoint at =
+      (dice_.OneIn(2) ? Landmark(window, gadget) : std::nullopt).value_or(anywhere());
+  const host::Press press = {
+      .button = dice_.OneIn(6) ? host::BFM_INPUT_MOUSERIGHT : host::BFM_INPUT_MOUSELEFT,
+      .qualifier = dice_.OneIn(5) ? dice_.Below(4) : 0};
+  switch (dice_.Below(9)) {
+    case 0:
+      window.DoubleClick(gadget.id, at);
+      break;
+    case 1:
+      window.Drag(gadget.id, {at, anywhere(), anywhere()}, press,
+                  dice_.Pick({host::DragEnd::kRelease, host::DragEnd::kEscape}));
+      break;
+    case 2:
+      window.Wheel(gadget.id, dice_.Pick({-1200, -120, 120}));
+      break;
+    case 3:
+      window.Hover(gadget.id, at);
+      break;
+    default:
+      window.Click(gadget.id, at, press);
+  }
+  if (!window.IsOpen()) return;
+
+  // A menu was dismissed unread; now that its items are known, choose one.
+  if (!host::ShownMenus().empty() && !host::ShownMenus().back().empty()) {
+    if (!window.Has(gadget.id) || !window.State(gadget.id).visible) return;
+    host::MenuItem item = dice_.Pick(host::ShownMenus().back());
+    while (!item.children.empty()) item = host::MenuItem(dice_.Pick(item.children));
+    host::AnswerMenu(item.id);
+    window.Click(gadget.id, at, press);
+  } else if (dice_.OneIn(2)) {
+    window.Type(dice_.Text().substr(0, 12));
+    if (!window.IsOpen()) return;
+    window.Key(dice_.Pick({host::KEY_ENTER, host::KEY_ENTER, host::KEY_ESC, host::KEY_TAB,
+                           host::KEY_BACKSPACE, host::KEY_DELETE, host::KEY_DOWN, host::KEY_HOME}));
+  }
+}
+
+// Drawn buttons are small, and clicks at random would seldom hit one.
+std::optional<host::PixelPoint> CarelessUser::Landmark(const host::WindowDriver& window,
+                                                       const host::GadgetState& gadget) {
+  if (window.Opening().plugin_id == kInstallationReportCommand) {
+    const ReportEditor& editor = report_->Workspace().editor;
+    if (editor.regions.empty()) return std::nullopt;
+    const ReportBox box = dice_.Pick(editor.regions).box;
+    const host::PixelPoint centre = {static_cast<int>((box.x + box.w / 2) * editor.scale),
+                                     static_cast<int>((box.y + box.h / 2) * editor.scale)};
+    return IsInside(centre, gadget) ? std::optional(centre) : std::nullopt;
+  }
+  const std::vector<std::string> texts = window.DrawnTexts(gadget.id);
+  if (texts.empty()) return std::nullopt;
+  const host::PixelPoint centre = window.FindText(gadget.id, dice_.Pick(texts)).value().Centre();
+  return IsInside(centre, gadget) ? std::optional(centre) : std::nullopt;
+}
+
+// Whatever the next action asks, an answer is there.
+void CarelessUser::PrepareAnswers() {
+  host::ResetPrompts();
+  host::ResetMenus();
+  host::AnswerQuestion(dice_.OneIn(2));
+  host::AnswerColour(host::Vector{dice_.Between(0, 1), dice_.Between(0, 1), dice_.Between(0, 1)});
+  host::AnswerRename(host::String(dice_.Text()));
+  host::AnswerFileDialog(folder_ / dice_.Pick({"file", "scene", "missing/file"}));
+  if (std::exchange(awaits_modal_, true)) return;
+  host::WhenModalOpens([this](host::WindowDriver& window) {
+    awaits_modal_ = false;
+    for (int i = 0; i < 6 && window.IsOpen(); ++i) UseGadget(window);
+    if (window.IsOpen()) window.ClickCloseBox();
+  });
+}
+
+}  // namespace kavel

@@ -27,6 +27,7 @@ constexpr char kPaintName[] = "Paint";
 constexpr char kSpareName[] = "Spare paint";
 constexpr char kCameraName[] = "Audience";
 constexpr int kWalls = 3;
+constexpr int kFirstProjectors = 3;
 constexpr int kViewWidth = 480;
 constexpr int kViewHeight = 320;
 // More would only make a run slow.
@@ -122,7 +123,7 @@ host::GeData AnyValue(Dice& dice, const host::DescriptionEntry& entry) {
 }  // namespace
 
 const CarelessUser::Action CarelessUser::kActions[] = {
-    {"create", 5, &CarelessUser::Create},
+    {"create", 7, &CarelessUser::Create},
     {"choose a model", 4, &CarelessUser::ChooseModel},
     {"edit a parameter", 16, &CarelessUser::EditParameter},
     {"stack", 3, &CarelessUser::Stack},
@@ -131,15 +132,16 @@ const CarelessUser::Action CarelessUser::kActions[] = {
     {"reparent", 2, &CarelessUser::Reparent},
     {"select", 6, &CarelessUser::Select},
     {"duplicate", 2, &CarelessUser::Duplicate},
-    {"delete", 3, &CarelessUser::Delete},
+    {"delete", 2, &CarelessUser::Delete},
     {"undo", 6, &CarelessUser::Undo},
     {"drag in the view", 10, &CarelessUser::DragInView},
     {"look through", 2, &CarelessUser::LookThrough},
-    {"switch the tool", 2, &CarelessUser::SwitchTool},
+    {"switch the tool", 3, &CarelessUser::SwitchTool},
     {"render", 1, &CarelessUser::Render},
     {"run a command", 3, &CarelessUser::RunCommand},
-    {"open every window", 2, &CarelessUser::OpenEveryWindow},
+    {"open every window", 8, &CarelessUser::OpenEveryWindow},
     {"use a window", 45, &CarelessUser::UseWindow},
+    {"use the report", 3, &CarelessUser::UseReport},
     {"group", 2, &CarelessUser::Group},
     {"open a document", 1, &CarelessUser::OpenDocument},
     {"switch the document", 1, &CarelessUser::SwitchDocument},
@@ -155,7 +157,6 @@ CarelessUser::CarelessUser(std::uint32_t seed, std::filesystem::path folder)
   std::filesystem::copy_file(BuildFolder() / "data/db/projectors.db", folder_ / "projectors.db");
   DatabaseService::Instance().SetCandidatePaths({folder_ / "projectors.db"});
   OpenDocument();
-  host::CreateObject(Active(), kProjectorObject);
   OpenEveryWindow();
 }
 
@@ -312,7 +313,12 @@ void CarelessUser::Render() {
 }
 
 void CarelessUser::OpenDocument() {
-  if (documents_.size() < kMostDocuments) Adopt(DocumentWithStage());
+  if (documents_.size() >= kMostDocuments) return;
+  Adopt(DocumentWithStage());
+  for (int i = 0; i < kFirstProjectors; ++i) {
+    host::CreateObject(Active(), kProjectorObject);
+    ChooseModel();
+  }
 }
 
 void CarelessUser::SwitchDocument() {

@@ -57,6 +57,7 @@ class CarelessUser {
   void RunCommand();
   void OpenEveryWindow();
   void UseWindow();
+  void UseReport();
   void Group();
   // The application.
   void OpenDocument();
@@ -82,7 +83,7 @@ class CarelessUser {
   std::vector<host::BaseDocument*> documents_;
   host::AttributeManager attributes_;
   host::AttributeManager preferences_;
-  const ReportBuilderDialog* report_ = nullptr;
+  ReportBuilderDialog* report_ = nullptr;
   const Action* next_ = nullptr;
   bool awaits_modal_ = false;
 };

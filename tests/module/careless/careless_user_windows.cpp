@@ -42,6 +42,14 @@ void CarelessUser::OpenEveryWindow() {
   report_ = OpenReportDialog();
 }
 
+// The buttons of the top bar, which fill the report for the other clicks to work on.
+void CarelessUser::UseReport() {
+  if (!report_->IsOpen()) return;
+  report_->RunAction(dice_.Pick({DialogAction::kDemo, DialogAction::kDemo, DialogAction::kReload,
+                                 DialogAction::kRenderAll, DialogAction::kExport}),
+                     0);
+}
+
 void CarelessUser::Group() {
   if (!host::IsWindowOpen(kProjectorManagerCommand)) return;
   host::GetActiveDocument()->SetActiveObject(AnyProjector(), host::SelectionMode::kAdd);

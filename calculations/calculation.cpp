@@ -47,8 +47,4 @@ double OptionalMetresAsCentimetres(const Json& input, const char* key) {
   return input.value(key, 0.0) * kHostUnitsPerMetre;
 }
 
-double CentimetresAsMetres(double length) {
-  return length / kHostUnitsPerMetre;
-}
-
 }  // namespace kavel

@@ -47,6 +47,5 @@ const Json* OptionalMember(const Json& input, const char* key);
 // Lengths are metres in JSON and centimetres in the host. An absent optional length is 0.
 double InputMetresAsCentimetres(const Json& input, const char* key);
 double OptionalMetresAsCentimetres(const Json& input, const char* key);
-double CentimetresAsMetres(double length);
 
 }  // namespace kavel

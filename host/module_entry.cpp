@@ -4,5 +4,5 @@
 extern "C" __attribute__((visibility("default"))) std::int32_t c4d_main(std::int32_t action,
                                                                         void* p1, void* p2, void*) {
   static host::ModuleEntry entry({PluginStart, PluginEnd, PluginMessage});
-  return entry.Answer(action, p1, p2);
+  return entry.Dispatch(action, p1, p2);
 }

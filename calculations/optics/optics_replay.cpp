@@ -4,6 +4,7 @@
 
 #include "calculations/calculation.h"
 #include "calculations/scratch/objects.h"
+#include "plugin/base/frame_conversions.h"
 #include "plugin/projector/optics/optics_update.h"
 #include "plugin/projector/parameters/gadget_types.h"
 #include "plugin/projector/placement/throw_distance.h"

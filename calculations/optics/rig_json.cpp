@@ -2,6 +2,7 @@
 
 #include "calculations/calculation.h"
 #include "calculations/point_json.h"
+#include "plugin/base/frame_conversions.h"
 #include "plugin/projector/parameters/parameters.h"
 
 namespace kavel {

@@ -24,14 +24,6 @@ std::string UppercaseAscii(std::string_view text) {
   return upper;
 }
 
-std::string UpperCase(std::string_view text) {
-  std::string upper(text);
-  for (char& letter : upper) {
-    if (letter >= 'a' && letter <= 'z') letter = static_cast<char>(letter - 'a' + 'A');
-  }
-  return upper;
-}
-
 void ReplaceAllInPlace(std::string& text, std::string_view pattern, std::string_view replacement) {
   if (pattern.empty()) return;
   std::string replaced;

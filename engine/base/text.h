@@ -14,9 +14,11 @@ std::string_view Trimmed(std::string_view text, std::string_view blanks);
 
 // Both convert ASCII letters only.
 std::string LowerCase(std::string_view text);
-std::string UpperCase(std::string_view text);
-// Likewise only a to z.
 std::string UppercaseAscii(std::string_view text);
+
+inline bool IsDigit(char c) {
+  return c >= '0' && c <= '9';
+}
 
 // Returns true for a UTF-8 continuation byte.
 inline bool ContinuesCharacter(char byte) {

@@ -17,10 +17,6 @@ constexpr std::array<ColourStop, 5> kThrowRatioRamp = {{{0, {0.26, 0.45, 0.95}},
 constexpr Rgb kBlack = {0, 0, 0};
 constexpr Rgb kWhite = {1, 1, 1};
 
-Rgb FromBytes(int r, int g, int b) {
-  return {r / 255.0, g / 255.0, b / 255.0};
-}
-
 }  // namespace
 
 Rgb ThrowRatioSpectralColor(double throw_ratio) {
@@ -42,11 +38,11 @@ Rgb ThrowRatioColourDimmed(bool active, bool second, double lower, double upper,
 }
 
 std::vector<ColourStop> LumaColourStops() {
-  return {{0, FromBytes(74, 29, 11)},
-          {0.25, FromBytes(224, 32, 58)},
-          {0.5, FromBytes(255, 90, 31)},
-          {0.75, FromBytes(255, 176, 32)},
-          {1, FromBytes(255, 243, 221)}};
+  return {{0, ByteColour(74, 29, 11)},
+          {0.25, ByteColour(224, 32, 58)},
+          {0.5, ByteColour(255, 90, 31)},
+          {0.75, ByteColour(255, 176, 32)},
+          {1, ByteColour(255, 243, 221)}};
 }
 
 LumaDisplayLimits LumaDisplayRange(bool custom_on, double custom_maximum, double lower,

@@ -26,7 +26,6 @@ class HitList {
   // The region added last among those that contain the point. A copy, because acting on it usually
   // redraws the area.
   std::optional<HitRegion> Find(int x, int y) const;
-  const std::vector<HitRegion>& Regions() const { return regions_; }
 
  private:
   std::vector<HitRegion> regions_;

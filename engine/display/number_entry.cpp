@@ -4,15 +4,12 @@
 #include <cmath>
 
 #include "engine/base/number_text.h"
+#include "engine/base/text.h"
 
 namespace kavel {
 namespace {
 
 constexpr std::size_t kLongestEntry = 16;
-
-bool IsDigit(char character) {
-  return character >= '0' && character <= '9';
-}
 
 bool IsSeparator(char character) {
   return character == '.' || character == ',';

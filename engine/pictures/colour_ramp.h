@@ -15,6 +15,11 @@ struct Rgb {
   friend bool operator==(const Rgb&, const Rgb&) = default;
 };
 
+// From components of 0 to 255.
+constexpr Rgb ByteColour(int r, int g, int b) {
+  return {r / 255.0, g / 255.0, b / 255.0};
+}
+
 // Interpolates linearly from `a` (f = 0) to `b` (f = 1).
 inline Rgb MixColours(const Rgb& a, const Rgb& b, double f) {
   return {a.r + (b.r - a.r) * f, a.g + (b.g - a.g) * f, a.b + (b.b - a.b) * f};

@@ -52,8 +52,8 @@ struct PaperColours {
   static constexpr Rgb kRule = {0.812, 0.812, 0.812};
   static constexpr Rgb kInk = {0.125, 0.125, 0.125};
   static constexpr Rgb kMutedInk = {0.431, 0.431, 0.431};
-  static constexpr Rgb kAccent = {47 / 255.0, 127 / 255.0, 216 / 255.0};
-  static constexpr Rgb kAccentInk = {38 / 255.0, 104 / 255.0, 176 / 255.0};
+  static constexpr Rgb kAccent = ByteColour(47, 127, 216);
+  static constexpr Rgb kAccentInk = ByteColour(38, 104, 176);
   static constexpr Rgb kWarning = {0.75, 0.1, 0.1};
 };
 

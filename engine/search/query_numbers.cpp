@@ -23,7 +23,7 @@ constexpr OperatorText kOperators[] = {{">=", CompareOp::kAtLeast},
                                        {"=", CompareOp::kEqual}};
 
 bool AllDigits(std::string_view text) {
-  return std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
+  return std::ranges::all_of(text, IsDigit);
 }
 
 std::optional<NumberTest> ParseRange(std::string_view text) {

@@ -1,4 +1,4 @@
-// What every element of a window has. Gadgets are shared: whoever calls into a module keeps the
+// The base class of window elements. Gadgets are shared: whoever calls into a module keeps the
 // gadget alive, because the module may flush its group or close the window meanwhile. A removed
 // gadget has no panel and sends nothing.
 #pragma once

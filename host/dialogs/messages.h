@@ -49,8 +49,6 @@ enum KeyCode : std::int32_t {
   KEY_DOWN = 0xF181,
   KEY_LEFT = 0xF182,
   KEY_RIGHT = 0xF183,
-  KEY_PGUP = 0xF184,
-  KEY_PGDOWN = 0xF185,
   KEY_HOME = 0xF186,
   KEY_END = 0xF187,
 };

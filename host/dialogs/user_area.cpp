@@ -41,10 +41,6 @@ PixelPoint GeUserArea::Global2Local(PixelPoint screen) const {
   return gadget_ == nullptr ? screen : gadget_->ToLocal(screen);
 }
 
-PixelPoint GeUserArea::Local2Global(PixelPoint local) const {
-  return gadget_ == nullptr ? local : gadget_->ToScreen(local);
-}
-
 void GeUserArea::Redraw() {
   if (gadget_ != nullptr) gadget_->Invalidate();
 }

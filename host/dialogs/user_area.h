@@ -61,7 +61,6 @@ class GeUserArea {
   GeDialog* GetDialog() const;
   std::optional<std::int32_t> GetId() const;
   PixelPoint Global2Local(PixelPoint screen) const;
-  PixelPoint Local2Global(PixelPoint local) const;
 
   // Asks for a DrawMsg; several requests merge into one.
   void Redraw();

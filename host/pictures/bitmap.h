@@ -46,10 +46,6 @@ class BaseBitmap {
   const std::uint8_t* Row(int y) const { return &rgb_[std::size_t(3) * width_ * y]; }
   std::uint8_t* Row(int y) { return &rgb_[std::size_t(3) * width_ * y]; }
 
-  // Announces that the pixels of a view's texture were written. Only counted.
-  void Update() { ++updates_; }
-  int GetUpdateCount() const { return updates_; }
-
   bool HasAlpha() const { return !alpha_.empty(); }
   // Adds a fully opaque alpha channel. Returns false on failure.
   bool AddAlpha();
@@ -63,7 +59,6 @@ class BaseBitmap {
 
   int width_;
   int height_;
-  int updates_ = 0;
   std::vector<std::uint8_t> rgb_;
   std::vector<std::uint8_t> alpha_;
   LiveCount live_{"BaseBitmap"};

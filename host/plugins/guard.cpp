@@ -12,7 +12,7 @@ void EndRun(const std::string& reason) {
 }
 
 void EndRunAfter(const char* callback, const char* exception) {
-  EndRun(std::string(callback) + " let an exception out: " + exception);
+  EndRun(std::string(callback) + " threw an exception: " + exception);
 }
 
 }  // namespace host

@@ -50,7 +50,7 @@ void SetApiVersion(std::int32_t version) {
   api_version = version;
 }
 
-std::int32_t ModuleEntry::Answer(std::int32_t action, void* p1, void* p2) {
+std::int32_t ModuleEntry::Dispatch(std::int32_t action, void* p1, void* p2) {
   switch (action) {
     case kActionInitSystem:
       if (starts_ == 0 && GetApiVersion() < kOldestApiVersion) return kRefused;
@@ -113,7 +113,7 @@ std::unique_ptr<Module> Module::Link(const ModuleFunctions& functions, const Fil
                                      std::string& refusal) {
   std::unique_ptr<Module> module(new Module(
       [entry = ModuleEntry(functions)](std::int32_t action, void* p1, void* p2) mutable {
-        return entry.Answer(action, p1, p2);
+        return entry.Dispatch(action, p1, p2);
       },
       nullptr));
   refusal = module->Start(folder);

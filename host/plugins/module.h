@@ -57,7 +57,7 @@ void SetApiVersion(std::int32_t version);
 class ModuleEntry {
  public:
   explicit ModuleEntry(const ModuleFunctions& functions) : functions_(functions) {}
-  std::int32_t Answer(std::int32_t action, void* p1, void* p2);
+  std::int32_t Dispatch(std::int32_t action, void* p1, void* p2);
 
  private:
   ModuleFunctions functions_;

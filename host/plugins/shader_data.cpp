@@ -31,7 +31,6 @@ bool ShaderData::InitGLImage(BaseShader& shader, BaseDocument* document, BaseThr
         bitmap.SetPixel(x, y, coding.Encode(Output(shader, sample)));
       }
     });
-    bitmap.Update();
   }
   FreeRender(shader);
   return ready;

@@ -25,7 +25,7 @@ class GeRayCollider {
   static std::unique_ptr<GeRayCollider> Alloc();
   ~GeRayCollider();
 
-  // Copies the geometry, unless `object` is the one of the last call, its data has not changed and
+  // Copies the geometry, unless `object` is the same as last time, its data has not changed and
   // `force` is off. Returns false when it has no polygons; nothing is hit then.
   [[nodiscard]] bool Init(const PolygonObject& object, bool force = false);
 

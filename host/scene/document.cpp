@@ -196,7 +196,7 @@ bool BaseDocument::AddUndo(UndoKind kind, BaseList2D* node) {
 
 bool BaseDocument::DoUndo() {
   if (GetUndoSteps() == 0 || undo_->IsOpen()) return false;
-  undo_->TakeBack();
+  undo_->UndoLastStep();
   EventAdd();
   return true;
 }

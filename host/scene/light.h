@@ -53,7 +53,6 @@ class InExcludeData {
   std::int32_t GetObjectCount() const { return static_cast<std::int32_t>(entries_.Size() / 2); }
   // Null once the object is freed, and for an index out of range.
   BaseObject* GetObject(std::int32_t index) const;
-  std::int32_t GetFlags(std::int32_t index) const { return entries_.GetInt32(2 * index + 1); }
 
  private:
   BaseContainer entries_{kDataType};  // link, flags, link, flags, ...

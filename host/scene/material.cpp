@@ -61,7 +61,7 @@ Owned<BaseShader> BaseMaterial::RemoveShader(BaseShader* shader) {
   if (shader == nullptr || shader->GetMaterial() != this) return nullptr;
   if (GetDocument() != nullptr) BaseDocument::CheckThread();
   Owned<BaseShader> removed = shaders_.Take(shader);
-  LetGo(*removed);
+  Detach(*removed);
   SetDirty(DIRTYFLAGS_DATA);
   return removed;
 }

@@ -130,7 +130,7 @@ void BaseList2D::Carry(BaseList2D& part) {
   part.document_ = document_;
 }
 
-void BaseList2D::LetGo(BaseList2D& part) {
+void BaseList2D::Detach(BaseList2D& part) {
   part.carrier_ = nullptr;
   part.document_ = nullptr;
 }

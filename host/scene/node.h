@@ -118,7 +118,7 @@ class BaseList2D {
   // carrier's document and counts its changes there. Null if it has none.
   BaseList2D* Carrier() const { return carrier_; }
   void Carry(BaseList2D& part);
-  static void LetGo(BaseList2D& part);
+  static void Detach(BaseList2D& part);
 
   // Propagates a change, given as DirtyFlags, to the hierarchical counters above the node.
   virtual void CountAbove(std::int32_t flags);

@@ -99,7 +99,7 @@ BaseTag* BaseObject::InsertTag(Owned<BaseTag> tag, BaseTag* after) {
 Owned<BaseTag> BaseObject::RemoveTag(BaseTag* tag) {
   if (tag == nullptr || tag->GetObject() != this) return nullptr;
   Owned<BaseTag> removed = tags_.Take(tag);
-  LetGo(*removed);
+  Detach(*removed);
   SetDirty(DIRTYFLAGS_DATA);
   return removed;
 }

@@ -85,6 +85,7 @@ class BaseObject : public BaseList2D, public ListMember<BaseObject> {
   Owned<BaseObject> Remove();
 
   BaseTag* GetFirstTag() const { return tags_.First(); }
+  BaseTag* GetLastTag() const { return tags_.Last(); }
   // Returns the first tag of that type.
   BaseTag* GetTag(std::int32_t type) const;
   // Creates a tag and inserts it after `after`, or first if that is null. Returns null on failure.

@@ -47,11 +47,4 @@ BaseVideoPost* RenderData::InsertVideoPost(Owned<BaseVideoPost> post, BaseVideoP
   return placed;
 }
 
-Owned<BaseVideoPost> RenderData::RemoveVideoPost(BaseVideoPost* post) {
-  if (post == nullptr || post->Carrier() != this) return nullptr;
-  LetGo(*post);
-  SetDirty(DIRTYFLAGS_DATA);
-  return posts_.Take(post);
-}
-
 }  // namespace host

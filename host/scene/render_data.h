@@ -62,8 +62,6 @@ class RenderData : public BaseList2D, public ListMember<RenderData> {
   BaseVideoPost* GetFirstVideoPost() const { return posts_.First(); }
   // First in the list, or right after `pred`.
   BaseVideoPost* InsertVideoPost(Owned<BaseVideoPost> post, BaseVideoPost* pred = nullptr);
-  // Null when the post is not in this list.
-  Owned<BaseVideoPost> RemoveVideoPost(BaseVideoPost* post);
 
  private:
   friend class NodeKeeper;

@@ -77,7 +77,7 @@ void UndoStack::RecordDeletion(BaseDocument& document, BaseObject& object) {
   Add([&document, kept, parent, pred] { PutObjectBack(document, std::move(*kept), parent, pred); });
 }
 
-void UndoStack::TakeBack() {
+void UndoStack::UndoLastStep() {
   const std::vector<Undo> step = std::move(steps_.back());
   steps_.pop_back();
   for (const Undo& undo : step | std::views::reverse) undo();

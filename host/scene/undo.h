@@ -20,7 +20,7 @@ class UndoStack {
   void RecordDeletion(BaseDocument& document, BaseObject& object);
 
   // Undoes the last step and discards it.
-  void TakeBack();
+  void UndoLastStep();
 
  private:
   using Undo = std::function<void()>;

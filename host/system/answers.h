@@ -17,8 +17,6 @@ void AnswerColour(const std::optional<Vector>& colour);
 void AnswerRename(const std::optional<String>& name);
 void AnswerFileDialog(const std::optional<Filename>& file);
 
-void ClearClipboard();
-
 enum class PromptKind {
   kMessage,
   kQuestion,

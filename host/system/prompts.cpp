@@ -121,10 +121,6 @@ void AnswerFileDialog(const std::optional<Filename>& file) {
   ThePrompts().files.push_back(file);
 }
 
-void ClearClipboard() {
-  ThePrompts().clipboard.reset();
-}
-
 const std::vector<Prompt>& ShownPrompts() {
   return ThePrompts().shown;
 }

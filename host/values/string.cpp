@@ -64,13 +64,6 @@ bool String::Contains(const String& part) const {
   return Utf8().find(part.Utf8()) != std::string::npos;
 }
 
-String String::WithoutLastCharacter() const {
-  std::string_view text = Utf8();
-  while (!text.empty() && IsContinuation(text.back())) text.remove_suffix(1);
-  if (!text.empty()) text.remove_suffix(1);
-  return String(text);
-}
-
 std::uint64_t String::Hash() const {
   return std::hash<std::string>()(Utf8());
 }

@@ -26,7 +26,6 @@ class String {
   // In characters, not bytes.
   std::size_t Length() const;
   bool Contains(const String& part) const;
-  String WithoutLastCharacter() const;
   // Comparable only within one run.
   std::uint64_t Hash() const;
 

@@ -12,6 +12,10 @@ namespace kavel {
 inline constexpr double kMetresPerHostUnit = 0.01;
 inline constexpr double kHostUnitsPerMetre = 100;
 
+inline double CentimetresAsMetres(double length) {
+  return length / kHostUnitsPerMetre;
+}
+
 // Converts metres to a parameter value: centimetres, rounded to six decimals.
 double LengthParameter(double metres);
 // Reads a length parameter and returns it in metres.

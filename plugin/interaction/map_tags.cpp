@@ -31,12 +31,6 @@ bool FilterMapTags(host::BaseObject& object, const Keep& keep) {
   return removed;
 }
 
-host::BaseTag* LastTag(const host::BaseObject& object) {
-  host::BaseTag* tag = object.GetFirstTag();
-  while (tag != nullptr && tag->GetNext() != nullptr) tag = tag->GetNext();
-  return tag;
-}
-
 host::Owned<host::BaseTag> MakePrototype(const MapCameraRecord& record) {
   host::Owned<host::BaseTag> tag = host::BaseTag::Alloc(host::Ttexture);
   if (tag == nullptr) return nullptr;
@@ -76,7 +70,7 @@ MapTagPass::MapTagPass(std::span<const MappedCamera> cameras)
 
 MapTagPass::Outcome MapTagPass::SyncMapTextureTags(host::BaseObject& object) {
   Outcome outcome = {.changed = ReviewTags(object)};
-  host::BaseTag* last = LastTag(object);
+  host::BaseTag* last = object.GetLastTag();
   for (std::size_t i = 0; i < cameras_.size(); ++i) {
     const auto& [record, hits] = cameras_[i];
     if (tagged_[i] || record.material == nullptr || !hits->NeedsTag(&object)) continue;

@@ -1,4 +1,4 @@
-// What a user area tells its dialog and the host. Main thread.
+// Messages from a user area to its dialog and the host. Main thread.
 #pragma once
 
 #include <cstdint>

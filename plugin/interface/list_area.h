@@ -41,7 +41,6 @@ class ListUserArea : public host::GeUserArea {
 
   // The area may be gone afterwards.
   void SendAction(const AreaAction& action) { SendAreaAction(*this, action, options_.keys); }
-  const HitList& Hits() const { return hits_; }
   // The region under the pointer, for hover effects.
   std::optional<HitRegion> RegionAt(host::PixelPoint at) const;
 

@@ -41,7 +41,7 @@ std::optional<CardLayout> ReadTestCardLayout(const host::BaseShader* shader);
 // Reads the container of a shader of any type.
 std::optional<TestCardSettings> ReadTestCardSettings(const host::BaseShader* shader);
 
-// One linear colour per point. With `through_output`, as the shader answers a view.
+// One linear colour per point. With `through_output`, as the shader returns it to a view.
 std::optional<std::vector<Rgb>> SampleTestPatternAt(const host::BaseShader* shader,
                                                     std::span<const CardPoint> points,
                                                     bool through_output);

@@ -6,6 +6,7 @@
 #include <cstdlib>
 
 #include "engine/base/number_text.h"
+#include "engine/base/text.h"
 #include "engine/catalogue/storage/catalogue_loader.h"
 #include "engine/placement/polygon.h"
 
@@ -14,10 +15,6 @@ namespace {
 
 // The lens-shift searches take time quadratic in the number of corners.
 constexpr std::size_t kMostCorners = 1000;
-
-bool IsDigit(char c) {
-  return c >= '0' && c <= '9';
-}
 
 // These three advance `at` past a token and any leading white space. The text is NUL-terminated.
 void SkipSpace(const char*& at) {

@@ -10,13 +10,9 @@
 namespace kavel {
 namespace {
 
-double InMetres(double length) {
-  return length / kHostUnitsPerMetre;
-}
-
 StackGrid GridInMetres(const FrameSettings& frame) {
-  return {frame.tiled, frame.rows, frame.columns, InMetres(frame.vertical_pitch),
-          InMetres(frame.horizontal_pitch)};
+  return {frame.tiled, frame.rows, frame.columns, CentimetresAsMetres(frame.vertical_pitch),
+          CentimetresAsMetres(frame.horizontal_pitch)};
 }
 
 MachineLoad LoadOfOneMachine(const host::BaseContainer& data, const ProjectorSettings* record) {
@@ -47,11 +43,11 @@ void WriteUnitLines(host::BaseContainer& data, const FrameSettings& frame,
 
 bool ClampStackGap(host::BaseContainer& data, const ProjectorSettings* record,
                    const FrameSettings& frame, double width) {
-  const StackGap stored{.cross_pitch_min_m = InMetres(frame.machine_width),
-                        .gap = InMetres(Get(data, STACK_GAP)),
+  const StackGap stored{.cross_pitch_min_m = CentimetresAsMetres(frame.machine_width),
+                        .gap = CentimetresAsMetres(Get(data, STACK_GAP)),
                         .held = Get(data, STACK_GAP_HELD)};
   const GapLimitResult limit = LimitStackRowPitchToRegion(
-      GridInMetres(frame), SlidePolygonForObject(data, record), stored, InMetres(width));
+      GridInMetres(frame), SlidePolygonForObject(data, record), stored, CentimetresAsMetres(width));
   if (limit.changed) Set(data, STACK_GAP, limit.gap * kHostUnitsPerMetre);
   SetIfChanged(data, STACK_GAP_HELD, limit.held);
   return limit.changed;
@@ -62,7 +58,7 @@ void ClampStoredShift(host::BaseContainer& data, const ProjectorSettings* record
   const Point2 stored = StoredShift(data);
   const ShiftClampResult clamped =
       ClampStackShiftToRegion(GridInMetres(frame), SlidePolygonForObject(data, record),
-                              IsCustom(data), stored, InMetres(width));
+                              IsCustom(data), stored, CentimetresAsMetres(width));
   if (clamped.h != stored.x) Set(data, PROJECTOR_SHIFT_H, clamped.h);
   if (clamped.v != stored.y) Set(data, PROJECTOR_SHIFT_V, clamped.v);
   Set(data, STACK_FITS, clamped.rig_fits);

@@ -1,4 +1,4 @@
-// The entries of the projector's description that hold no value: groups, notes and buttons.
+// Ids of the groups, notes and buttons in the projector's description that the code refers to.
 #pragma once
 
 #include <cstdint>
@@ -8,11 +8,9 @@ namespace kavel {
 enum ProjectorEntries : std::int32_t {
   GROUP_PROJECTOR = 1000,
   GROUP_LENS_CHOICE = 1007,
-  GROUP_INTERNAL = 1008,
   NOTE_LENS_LOCKED = 1009,
   GROUP_MODEL_SUMMARY = 1100,
   GROUP_OPTICS = 2000,
-  GROUP_SHIFT_AND_BANK = 2011,
   GROUP_THROW_RATIO = 2016,
   GROUP_TR_SCALE = 2018,
   NOTE_QUAD_PIXEL = 2020,
@@ -27,7 +25,6 @@ enum ProjectorEntries : std::int32_t {
   GROUP_CUSTOM_BODY = 5100,
   GROUP_CUSTOM_IMAGE = 5110,
   GROUP_CUSTOM_LENS = 5200,
-  NOTE_LEGACY_SHIFT = 5210,
   BUTTON_SAVE_PRESET = 5500,
   BUTTON_LOAD_PRESET = 5501,
   GROUP_PRESETS = 5800,

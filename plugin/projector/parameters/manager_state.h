@@ -1,6 +1,6 @@
 // The switches that the Projector Manager keeps in each projector, and the one rule for whether a
 // projector shines. Readers run on any thread that may read the scene. Writers leave an unchanged
-// value alone, so that nothing is rebuilt for nothing.
+// value alone, to avoid needless rebuilds.
 #pragma once
 
 #include <span>
@@ -66,7 +66,7 @@ void SetProjectorFloatParameter(host::BaseObject* object, const Param<double>& p
 std::vector<host::BaseObject*> CollectProjectorGenerators(host::BaseObject* first);
 std::vector<host::BaseObject*> CollectSceneProjectors(const host::BaseDocument* document);
 
-// Nobody is muted while nobody is solo; otherwise everyone else is.
+// While any projector is solo, all the others are muted.
 std::vector<bool> MutedFromSolo(const std::vector<bool>& solo);
 // Both return whether a projector changed.
 bool ApplySoloMuting(std::span<host::BaseObject* const> projectors);

@@ -74,7 +74,7 @@ inline constexpr Param<bool> DISPLAY_UNSELECTED{.id = 4008};
 inline constexpr Param<bool> DISPLAY_BANK_DIAL{.id = 4009};
 inline constexpr Param<bool> DISPLAY_SLIDE{.id = 4011, .fallback = true};
 
-// Looks.
+// Appearance.
 inline constexpr Param<host::Vector> PROJECTOR_BODY_COLOUR{.id = 4010, .fallback = {1, 1, 1}};
 inline constexpr Param<host::Filename> PROJECTOR_SLIDE_IMAGE{.id = 4012};
 inline constexpr Param<double> PROJECTOR_SLIDE_STRENGTH{.id = 5013, .fallback = 1};
@@ -142,7 +142,7 @@ inline constexpr Param<bool> STACK_SHOW_OUTLINE{.id = 7008};
 inline constexpr Param<std::int32_t> STACK_LEGACY_ANCHOR{.id = 7002};  // a StackAnchor
 // The point of the rig that the object's position stands for, from the bottom machine.
 inline constexpr Param<host::Vector> STACK_APPLIED_ORIGIN{.id = 60025};
-inline constexpr Param<bool> STACK_GAP_HELD{.id = 60026};  // by what the lens shift can make up
+inline constexpr Param<bool> STACK_GAP_HELD{.id = 60026};  // limited by the lens shift
 // Every machine can shift its picture onto the common one.
 inline constexpr Param<bool> STACK_FITS{.id = 60019, .fallback = true};
 inline constexpr Param<host::String> STACK_LAYOUT_TEXT{.id = 7010};

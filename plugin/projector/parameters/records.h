@@ -58,7 +58,7 @@ enum class HoldMode : std::int32_t {
   kGaugeResize = 9,
 };
 
-// Where the projector aims, and how its lens stands to the object's origin. The only record that is
+// The projector's target, and its lens relative to the object's origin. The only record that is
 // saved with the document.
 struct AimHold {
   HoldMode mode = HoldMode::kNone;
@@ -68,7 +68,7 @@ struct AimHold {
   bool distance_edit_moved_body = false;    // until the edit's follow-up has seen it
 };
 
-// Tells the user's moves of the object from the projector's own.
+// Distinguishes the user's moves of the object from the projector's own.
 struct MoveTracker {
   std::optional<host::Vector> last_world_position;
   std::optional<host::Matrix> last_world_rotation;
@@ -103,7 +103,7 @@ struct LastBuild {
   std::int32_t pending_lens_id = 0;               // chosen automatically since; 0 for none
 };
 
-// Work on the document that is done between builds. Main thread, but for `slide_doc_synced`.
+// Work on the document that is done between builds. Main thread, except `slide_doc_synced`.
 struct Upkeep {
   std::atomic<bool> slide_doc_synced = false;  // the projector's materials exist
   std::uint64_t slide_doc_hash = 0;

@@ -27,7 +27,7 @@ const ProjectorSettings* LoadedRecord(const ProjectorSettings* record);
 // At least kOpticsFloor, also for NaN.
 double FlooredWidth(const host::BaseContainer& data);
 double FlooredThrowRatio(const host::BaseContainer& data);
-// The distance that these two make.
+// The throw distance for this width and ratio.
 double NominalDistance(const host::BaseContainer& data);
 
 struct MatrixSize {

@@ -10,7 +10,7 @@ namespace kavel {
 void SetAxisHoldMode(const Placement& placement, HoldMode mode,
                      const ProjectorSettings* record = nullptr);
 
-// Brings the origin back to an anchored lens and lets go of the anchor.
+// Brings the origin back to an anchored lens and releases the anchor.
 void ReleaseAxisHold(const Placement& placement);
 
 // After a drag in a view: leaves the mode of a width, bank or gauge drag.

@@ -6,7 +6,7 @@
 
 namespace kavel {
 
-// When the optical axis is put right after a lens switch.
+// When the optical axis is restored after a lens switch.
 enum class AxisKeeping { kAtNextBuild, kNow };
 
 // Mounts a lens that covers the throw ratio, unless the lens is locked, and stores how many do.

@@ -13,13 +13,6 @@
 namespace kavel {
 namespace {
 
-// Later tags cover earlier ones.
-host::BaseTag* LastTag(const host::BaseObject& object) {
-  host::BaseTag* last = object.GetFirstTag();
-  while (last != nullptr && last->GetNext() != nullptr) last = last->GetNext();
-  return last;
-}
-
 void TagWithDatabaseMaterial(host::BaseObject& part, const host::BaseObject& projector,
                              std::int32_t id, MaterialUse use, const host::Vector& tint) {
   const host::BaseMaterial* material =
@@ -47,7 +40,7 @@ void AddMaterialZones(host::BaseObject& part, host::BaseDocument* document,
     const host::String name = "MaterialZone " + std::to_string(zone.SlotIndex);
     faces->SetName(name);
     for (const std::int32_t face : zone.FaceIndices) faces->Select(face);
-    CreateUvwTextureTag(part, material, name, part.InsertTag(std::move(faces), LastTag(part)));
+    CreateUvwTextureTag(part, material, name, part.InsertTag(std::move(faces), part.GetLastTag()));
   }
 }
 
@@ -95,7 +88,7 @@ void PaintCustomLens(host::BaseObject& lens, const host::BaseObject& projector, 
   const bool glows = glass_id != FindLensMaterialIds(*database, false).second;
   const host::BaseMaterial* glass = glows ? OwnLampOnMaterial(projector) : nullptr;
   if (glass == nullptr) glass = EnsureDatabaseMaterial(projector.GetDocument(), glass_id);
-  if (glass != nullptr) CreateUvwTextureTag(lens, glass, kGlassSelection, LastTag(lens));
+  if (glass != nullptr) CreateUvwTextureTag(lens, glass, kGlassSelection, lens.GetLastTag());
 }
 
 }  // namespace kavel

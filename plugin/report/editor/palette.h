@@ -5,10 +5,6 @@
 
 namespace kavel {
 
-constexpr Rgb ByteColour(int r, int g, int b) {
-  return {r / 255.0, g / 255.0, b / 255.0};
-}
-
 // The defaults suit a dark theme.
 struct EditorPalette {
   Rgb background = ByteColour(43, 43, 43);

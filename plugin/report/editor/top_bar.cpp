@@ -89,9 +89,9 @@ void DrawDocumentLine(EditorPaint& paint, double left, double right) {
 }  // namespace
 
 std::string DocumentLine(const ReportScene& scene) {
-  return UpperCase((scene.document_name.empty() ? "Untitled" : scene.document_name) +
-                   " · database " +
-                   (scene.database_version.empty() ? "unknown" : "v" + scene.database_version));
+  return UppercaseAscii(
+      (scene.document_name.empty() ? "Untitled" : scene.document_name) + " · database " +
+      (scene.database_version.empty() ? "unknown" : "v" + scene.database_version));
 }
 
 void DrawEditorTopBar(EditorPaint& paint, double width) {

@@ -41,7 +41,7 @@ ReportTextStyle FittedStyle(const EditorPaint& paint, std::string_view text, Rep
 }
 
 double DrawEditorLabel(EditorPaint& paint, std::string_view text, const Rgb& colour, Point2 at) {
-  paint.Text(UpperCase(text), SmallCapitals(colour), at.x, at.y, kSmallLineHeight);
+  paint.Text(UppercaseAscii(text), SmallCapitals(colour), at.x, at.y, kSmallLineHeight);
   return kSmallLineHeight;
 }
 
@@ -181,7 +181,7 @@ void DrawEditorTooltip(EditorPaint& paint, const ReportBox& area) {
     paint.Text(title, plain, box.x + 8, box.y + 6, line_height);
     return;
   }
-  const std::string capitals = UpperCase(title);
+  const std::string capitals = UppercaseAscii(title);
   paint.Text(capitals, FittedStyle(paint, capitals, SmallCapitals(colours.label), width - 16),
              box.x + 8, box.y + 6, line_height);
   DrawLines(paint, body, lines, colours.text, {box.x + 8, box.y + 8 + line_height}, line_height);

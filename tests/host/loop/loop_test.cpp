@@ -92,7 +92,7 @@ TEST(LoopDeathTest, AnExceptionOutOfACallbackEndsTheRunAndNamesIt) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   Session session;
   PostMainJob([] { throw std::runtime_error("no lens"); });
-  EXPECT_DEATH(RunTurn(), "a job on the main thread let an exception out: no lens");
+  EXPECT_DEATH(RunTurn(), "a job on the main thread threw an exception: no lens");
 }
 
 constexpr std::int32_t kWitness = 1000123;

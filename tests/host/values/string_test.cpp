@@ -36,8 +36,6 @@ TEST(StringTest, TellsNullFromEmpty) {
 TEST(StringTest, CountsCharacters) {
   const String text = String("45") + "° ⤓";
   EXPECT_EQ(text.Length(), 5u);
-  EXPECT_EQ(text.WithoutLastCharacter(), "45° ");
-  EXPECT_EQ(String().WithoutLastCharacter(), "");
   EXPECT_TRUE(text.Contains("° "));
   EXPECT_FALSE(text.Contains("46"));
   EXPECT_EQ(String::FromUInt(~std::uint64_t(0)), "18446744073709551615");

@@ -4,6 +4,7 @@
 
 #include "host/driver/session.h"
 #include "plugin/base/preference_store.h"
+#include "plugin/projector/parameters/parameters.h"
 
 namespace kavel {
 namespace {
@@ -13,10 +14,10 @@ TEST(ProjectionBox, IsSuppressedUnlessTheProjectorKeepsIt) {
   const host::Owned<host::BaseObject> object = host::BaseObject::Alloc(host::Onull);
   for (const bool mapped : {true, false}) {
     EditPreferences([=](host::BaseContainer& data) { data.SetData(PREFS_CAMERA_MAPPING, mapped); });
-    object->GetDataInstance()->Remove(9021);
+    Remove(*object->GetDataInstance(), PROJECTOR_KEEPS_LIGHT);
     EXPECT_EQ(ProjectionBoxSuppressed(nullptr), mapped);
     EXPECT_EQ(ProjectionBoxSuppressed(object.get()), mapped);
-    object->GetDataInstance()->SetData(9021, true);
+    Set(*object->GetDataInstance(), PROJECTOR_KEEPS_LIGHT, true);
     EXPECT_FALSE(ProjectionBoxSuppressed(object.get()));
   }
 }

@@ -31,7 +31,7 @@ const FolderOrder kOrders[] = {
      {"parameters", "optics", "placement", "rules", "scene", "upkeep", "view", "object"}},
 };
 
-// A feature that has its header here shows nothing else to other features and to the module.
+// Other features and the module include only these. The calculations may look inside.
 constexpr std::string_view kPublicHeaders[] = {
     "plugin/shaders/shaders.h",
     "plugin/materials/materials.h",
@@ -48,8 +48,10 @@ constexpr std::string_view kPublicHeaders[] = {
 };
 
 // The parts of the stand-in that the real application does not have.
-constexpr std::string_view kTestOnly[] = {"host/attributes/", "host/dialogs/menu_answers.h",
-                                          "host/driver/", "host/system/faults.h"};
+constexpr std::string_view kTestOnly[] = {
+    "host/attributes/", "host/dialogs/menu_answers.h", "host/driver/", "host/loop/loop.h",
+    "host/plugins/commands.h", "host/plugins/tools.h", "host/system/answers.h",
+    "host/system/console.h", "host/system/faults.h", "host/system/pointer.h"};
 
 // The position of the subfolder that holds `path`, or the list's size for an unlisted one. Returns
 // nullopt when `path` is in no subfolder of the parent.
@@ -69,10 +71,10 @@ bool BreaksOrder(std::string_view file, std::string_view included) {
 }
 
 bool LooksInsideFeature(std::string_view file, std::string_view included) {
+  if (file.starts_with("calculations/")) return false;
   return std::ranges::any_of(kPublicHeaders, [&](std::string_view header) {
     const std::string_view feature = header.substr(0, header.rfind('/') + 1);
-    return included.starts_with(feature) && included != header && !file.starts_with(feature) &&
-           std::filesystem::exists(SourceFolder() / header);
+    return included.starts_with(feature) && included != header && !file.starts_with(feature);
   });
 }
 
@@ -89,7 +91,7 @@ std::string_view BrokenRule(std::string_view file, std::string_view included) {
 // The sources that the rules apply to, relative to the source folder.
 std::vector<std::string> SourceFiles() {
   std::vector<std::string> files;
-  for (const char* top : {"engine", "plugin", "module"}) {
+  for (const char* top : {"engine", "plugin", "calculations", "module"}) {
     for (const auto& entry : std::filesystem::recursive_directory_iterator(SourceFolder() / top)) {
       if (entry.path().extension() == ".h" || entry.path().extension() == ".cpp") {
         files.push_back(entry.path().lexically_relative(SourceFolder()));
@@ -142,6 +144,7 @@ TEST(Folders, RulesCatchWrongIncludes) {
       {"plugin/projector/view/a.cpp", "plugin/objects/objects.h", ""},
       {"plugin/projector/view/a.cpp", "plugin/objects/b.h", "not the public header"},
       {"module/a.cpp", "plugin/objects/b.h", "not the public header"},
+      {"calculations/a.cpp", "plugin/objects/b.h", ""},
       {"plugin/base/a.cpp", "host/driver/session.h", "for tests only"},
       {"plugin/base/a.cpp", "host/system/faults.h", "for tests only"},
   };

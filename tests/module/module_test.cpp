@@ -20,6 +20,7 @@
 #include "module/registrations.h"
 #include "plugin/base/root_path.h"
 #include "plugin/base/threads.h"
+#include "plugin/shaders/shaders.h"
 #include "tests/support/scratch_folder.h"
 
 namespace kavel {
@@ -60,6 +61,13 @@ TEST(Module, BringsReadableDescriptions) {
   host::Description lens;
   ASSERT_TRUE(lens.LoadDescription("lens_generator"));
   EXPECT_EQ(lens.GetParameter(1000)->GetContainer(host::DESC_CYCLE).Size(), 3u);
+}
+
+TEST(Module, GivesItsShadersIcons) {
+  host::Session session;
+  ASSERT_EQ(session.LinkModule(kModule, kFolder), "");
+  EXPECT_NE(host::FindIcon(kTestPatternShader), nullptr);
+  EXPECT_NE(host::FindIcon(kProjectorTextureShader), nullptr);
 }
 
 TEST(Module, DoesNotStartWithoutItsResources) {

@@ -49,9 +49,10 @@ constexpr std::string_view kPublicHeaders[] = {
 
 // The parts of the stand-in that the real application does not have.
 constexpr std::string_view kTestOnly[] = {
-    "host/attributes/", "host/dialogs/menu_answers.h", "host/driver/", "host/loop/loop.h",
-    "host/plugins/commands.h", "host/plugins/tools.h", "host/system/answers.h",
-    "host/system/console.h", "host/system/faults.h", "host/system/pointer.h"};
+    "host/attributes/",      "host/dialogs/menu_answers.h", "host/driver/",
+    "host/loop/loop.h",      "host/plugins/commands.h",     "host/plugins/tools.h",
+    "host/system/answers.h", "host/system/console.h",       "host/system/faults.h",
+    "host/system/pointer.h"};
 
 // The position of the subfolder that holds `path`, or the list's size for an unlisted one. Returns
 // nullopt when `path` is in no subfolder of the parent.

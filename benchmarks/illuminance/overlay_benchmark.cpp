@@ -12,6 +12,7 @@
 #include "host/viewport/redraw.h"
 #include "plugin/illuminance/illuminance.h"
 #include "plugin/projector/projector.h"
+#include "wall.h"
 
 namespace kavel {
 namespace {
@@ -80,19 +81,7 @@ class Venue {
 
   // Twelve metres wide, and a little larger than the picture.
   void AddWall(const ProjectorCone& cone) {
-    constexpr int kSide = kQuadsPerSide + 1;
-    const double step = 1200.0 / kQuadsPerSide;
-    auto wall = host::PolygonObject::Alloc(kSide * kSide, kQuadsPerSide * kQuadsPerSide);
-    host::CPolygon* polygon = wall->GetPolygonW();
-    for (int i = 0; i < kSide * kSide; ++i) {
-      const int column = i % kSide;
-      const int row = i / kSide;
-      wall->GetPointW()[i] =
-          host::Vector(column - kQuadsPerSide / 2, (kQuadsPerSide / 2 - row) * cone.aspect, 0) *
-          step;
-      if (column > 0 && row > 0) *polygon++ = {i - kSide - 1, i - kSide, i, i - 1};
-    }
-    wall->Message(host::MSG_UPDATE);
+    auto wall = MakeWall(kQuadsPerSide, kQuadsPerSide, 1200, 1200 * cone.aspect);
     const host::Vector to_wall(0, 0, 1100 * cone.tr);
     wall->SetRelPos(cone.world.off + to_wall);
     document_->InsertObject(std::move(wall));

@@ -9,14 +9,15 @@
 
 namespace kavel {
 
-// A running host whose document holds that many catalogue projectors, all built.
+// A running host whose document holds that many catalogue projectors, all built. `place` gives
+// the position of each from its index.
 class Installation {
  public:
-  explicit Installation(int projectors) {
+  explicit Installation(int projectors, host::Vector (*place)(int) = InARow) {
     session_.LinkModule({PluginStart, PluginEnd, PluginMessage}, BuildFolder() / "plugins/kavel");
     document_ = host::InsertDocument(host::BaseDocument::Alloc());
     host::SetActiveDocument(document_);
-    for (int i = 0; i < projectors; ++i) Add(i);
+    for (int i = 0; i < projectors; ++i) Add(place(i));
     host::EventAdd();
     host::RunFor(1000);
   }
@@ -33,10 +34,12 @@ class Installation {
   }
 
  private:
-  void Add(int place) {
+  static host::Vector InARow(int index) { return {100.0 * index, 0, 0}; }
+
+  void Add(const host::Vector& place) {
     host::BaseObject& projector =
         *document_->InsertObject(host::BaseObject::Alloc(kProjectorObject));
-    projector.SetRelPos({100.0 * place, 0, 0});
+    projector.SetRelPos(place);
     host::BaseContainer& data = *projector.GetDataInstance();
     host::BaseContainer before = data;
     Set(data, PROJECTOR_KIND, ProjectorKind::kDatabase);

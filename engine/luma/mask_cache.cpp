@@ -6,12 +6,51 @@
 namespace kavel {
 namespace {
 
+// Neighbours in a mesh's list are mostly neighbours in space, so a run of them has a small box.
+constexpr std::size_t kTrianglesPerRun = 128;
+
+// An occluder in runs, so that a beam draws only its own part of a large mesh.
+struct SplitOccluder {
+  const Occluder* whole = nullptr;
+  std::vector<BoundingBox> run_bounds = {};
+
+  std::span<const ShadowTriangle> Run(std::size_t index) const {
+    const auto rest = whole->triangles.subspan(index * kTrianglesPerRun);
+    return rest.first(std::min(rest.size(), kTrianglesPerRun));
+  }
+};
+
+SplitOccluder Split(const Occluder& occluder) {
+  SplitOccluder split = {&occluder};
+  split.run_bounds.resize((occluder.triangles.size() + kTrianglesPerRun - 1) / kTrianglesPerRun);
+  for (std::size_t i = 0; i < split.run_bounds.size(); ++i) {
+    BoundingBox bounds;
+    for (const ShadowTriangle& triangle : split.Run(i)) {
+      for (const Vector3D& vertex : triangle.vertices) bounds.Add(vertex);
+    }
+    split.run_bounds[i] = bounds;
+  }
+  return split;
+}
+
+// A lit point at the picture's edge reads a texel whose centre may lie just outside the picture.
+LumaBeam WidenedByATexel(LumaBeam beam, std::int32_t resolution) {
+  const double factor = 1 + 4.0 / resolution;
+  beam.width_per_depth *= factor;
+  beam.height_per_depth *= factor;
+  return beam;
+}
+
 void DrawOccluders(ShadowMask& mask, const LumaBeam& beam, ProjectorKey projector,
-                   std::span<const Occluder> occluders) {
-  for (const Occluder& occluder : occluders) {
-    const bool own = projector != nullptr && occluder.owner == projector;
-    if (!own && beam.MayTouchBox(occluder.bounds)) {
-      RasteriseShadowTriangles(mask, beam, occluder.triangles);
+                   std::span<const SplitOccluder> occluders) {
+  const LumaBeam reach = WidenedByATexel(beam, mask.resolution);
+  for (const SplitOccluder& occluder : occluders) {
+    const bool own = projector != nullptr && occluder.whole->owner == projector;
+    if (own || !beam.MayTouchBox(occluder.whole->bounds)) continue;
+    for (std::size_t i = 0; i < occluder.run_bounds.size(); ++i) {
+      if (reach.MayTouchBox(occluder.run_bounds[i])) {
+        RasteriseShadowTriangles(mask, beam, occluder.Run(i));
+      }
     }
   }
 }
@@ -41,11 +80,19 @@ int ShadowMaskCache::Update(LumaBeamSet& set, std::span<const ProjectorKey> proj
   }
   changed_boxes_.clear();
 
+  std::vector<SplitOccluder> in_reach;
+  for (const Occluder& occluder : occluders) {
+    const auto touches = [&](const Redraw& redraw) {
+      return set.beams[redraw.beam].MayTouchBox(occluder.bounds);
+    };
+    if (std::ranges::any_of(redraws, touches)) in_reach.push_back(Split(occluder));
+  }
+
   const auto count = static_cast<int>(redraws.size());
   loop_(count, [&](int i) {
     const auto [beam, mask] = redraws[i];
     mask->Reset(resolution);
-    DrawOccluders(*mask, set.beams[beam], projectors[beam], occluders);
+    DrawOccluders(*mask, set.beams[beam], projectors[beam], in_reach);
   });
   return count;
 }

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <iterator>
 #include <optional>
+#include <ranges>
+#include <utility>
 
 #include "engine/base/change_hash.h"
 
@@ -12,6 +14,8 @@ namespace {
 
 constexpr double kMostCellsAlongEdge = 64;
 constexpr double kMostGridSamples = 220'000;
+// Neighbours in a mesh's list are mostly neighbours in space, so few beams reach a run of them.
+constexpr std::size_t kPolygonsPerRun = 64;
 
 struct LitPatch {
   LumaPatch patch;
@@ -23,12 +27,23 @@ double CullingMargin(double longest_edge) {
   return 0.0001 * longest_edge + 0.0001;
 }
 
+// Contains the culling box of every polygon inside `box`.
+BoundingBox GrownForAnyPolygon(const BoundingBox& box) {
+  return box.Grown(CullingMargin(100 * Length(box.max - box.min)));
+}
+
+BoundingBox BoundsOf(std::span<const Vector3D> corners, BoundingBox box = {}) {
+  for (const Vector3D& corner : corners) box.Add(SceneToLumaFrame(corner));
+  return box;
+}
+
 std::int32_t CellsAlong(double length, double cell_size) {
   const double cells = std::ceil(length / std::fmax(cell_size, kSmallestLumaCell));
   return static_cast<std::int32_t>(std::clamp(cells, 1.0, kMostCellsAlongEdge));
 }
 
 std::optional<LitPatch> MakePatch(const SceneQuad& corners, const LumaBeamSet& set,
+                                  std::span<const std::int32_t> candidates,
                                   const LumaMapSettings& settings) {
   const auto& [a, b, c, d] = corners;
   const Vector3D normal = Cross(b - a, c - a);
@@ -42,17 +57,36 @@ std::optional<LitPatch> MakePatch(const SceneQuad& corners, const LumaBeamSet& s
   LitPatch lit;
   lit.patch.corners = corners;
   lit.patch.offset = normal * (std::max(0.002 * longest, 0.002) / normal_length);
-  BoundingBox box;
-  for (const Vector3D& corner : corners) box.Add(SceneToLumaFrame(corner));
-  BeamsTouchingBox(set, box.Grown(CullingMargin(longest)), lit.beams);
+  const BoundingBox box = BoundsOf(corners).Grown(CullingMargin(longest));
+  std::ranges::copy_if(candidates, std::back_inserter(lit.beams),
+                       [&](std::int32_t beam) { return set.beams[beam].MayTouchBox(box); });
   if (lit.beams.empty()) return settings.show_unlit ? std::optional(lit) : std::nullopt;
   lit.patch.columns = CellsAlong(length_u, settings.cell_size);
   lit.patch.rows = CellsAlong(length_v, settings.cell_size);
   return lit;
 }
 
+std::vector<LitPatch> MakePatches(std::span<const SceneQuad> run, const LumaBeamSet& set,
+                                  const LumaMapSettings& settings) {
+  BoundingBox box;
+  for (const SceneQuad& polygon : run) box = BoundsOf(polygon, box);
+  std::vector<std::int32_t> candidates;
+  BeamsTouchingBox(set, GrownForAnyPolygon(box), candidates);
+
+  std::vector<LitPatch> patches;
+  if (candidates.empty() && !settings.show_unlit) return patches;
+  patches.reserve(run.size());
+  for (const SceneQuad& polygon : run) {
+    if (auto patch = MakePatch(polygon, set, candidates, settings)) {
+      patches.push_back(std::move(*patch));
+    }
+  }
+  return patches;
+}
+
 // Returns whether the grids had too many samples.
-bool CoarsenGrids(std::vector<LitPatch>& patches) {
+bool CoarsenGrids(std::vector<std::vector<LitPatch>>& runs) {
+  auto patches = runs | std::views::join;
   double samples = 0;
   for (const auto& [patch, beams] : patches) samples += (patch.columns + 1) * (patch.rows + 1);
   if (samples <= kMostGridSamples) return false;
@@ -85,11 +119,10 @@ ChangeHash HashPatch(const LumaPatch& patch, const LumaMapSettings& settings) {
   return hash.Mix(patch.columns).Mix(patch.rows);
 }
 
-std::vector<LumaTile> CutIntoTiles(const LitPatch& lit, const LumaLighting& lighting,
-                                   const LumaMapSettings& settings) {
+void CutIntoTiles(const LitPatch& lit, const LumaLighting& lighting,
+                  const LumaMapSettings& settings, std::vector<LumaTile>& tiles) {
   const LumaPatch& patch = lit.patch;
   const ChangeHash patch_hash = HashPatch(patch, settings);
-  std::vector<LumaTile> tiles;
   for (std::int32_t row = 0; row < patch.rows; row += LumaTile::kMostRows) {
     for (std::int32_t column = 0; column < patch.columns; column += LumaTile::kMostColumns) {
       LumaTile tile = {.patch = patch,
@@ -106,34 +139,38 @@ std::vector<LumaTile> CutIntoTiles(const LitPatch& lit, const LumaLighting& ligh
       tiles.push_back(std::move(tile));
     }
   }
-  return tiles;
 }
 
 }  // namespace
 
 TileLayout LayOutTiles(std::span<const SceneQuad> polygons, const LumaLighting& lighting,
                        const LumaMapSettings& settings, IndexLoop loop) {
-  std::vector<LitPatch> patches;
-  for (const SceneQuad& polygon : polygons) {
-    if (auto patch = MakePatch(polygon, lighting.set, settings)) {
-      patches.push_back(std::move(*patch));
-    }
-  }
+  const auto runs = static_cast<int>((polygons.size() + kPolygonsPerRun - 1) / kPolygonsPerRun);
+  std::vector<std::vector<LitPatch>> patches(runs);
+  loop(runs, [&](int i) {
+    const auto rest = polygons.subspan(i * kPolygonsPerRun);
+    patches[i] =
+        MakePatches(rest.first(std::min(rest.size(), kPolygonsPerRun)), lighting.set, settings);
+  });
   TileLayout layout;
   layout.coarsened = CoarsenGrids(patches);
 
-  std::vector<std::vector<LumaTile>> tiles(patches.size());
-  loop(static_cast<int>(patches.size()),
-       [&](int i) { tiles[i] = CutIntoTiles(patches[i], lighting, settings); });
-  for (std::vector<LumaTile>& of_patch : tiles) {
-    std::ranges::move(of_patch, std::back_inserter(layout.tiles));
-  }
+  std::vector<std::vector<LumaTile>> tiles(runs);
+  loop(runs, [&](int i) {
+    tiles[i].reserve(patches[i].size());
+    for (const LitPatch& patch : std::exchange(patches[i], {})) {
+      CutIntoTiles(patch, lighting, settings, tiles[i]);
+    }
+  });
+  std::size_t count = 0;
+  for (const std::vector<LumaTile>& of_run : tiles) count += of_run.size();
+  layout.tiles.reserve(count);
+  std::ranges::move(tiles | std::views::join, std::back_inserter(layout.tiles));
   return layout;
 }
 
 bool MayLightPolygonsIn(const LumaBeamSet& set, const BoundingBox& box) {
-  const double longest_edge = 100 * Length(box.max - box.min);
-  const BoundingBox grown = box.Grown(CullingMargin(longest_edge));
+  const BoundingBox grown = GrownForAnyPolygon(box);
   return std::ranges::any_of(set.beams,
                              [&](const LumaBeam& beam) { return beam.MayTouchBox(grown); });
 }

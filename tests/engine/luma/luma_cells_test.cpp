@@ -43,6 +43,16 @@ TEST_F(Cells, AnUnlitPolygonGetsOneCellOnRequest) {
   EXPECT_EQ(Build({Quad(0, 500, 100, -800)}).cells, 1);
 }
 
+TEST_F(Cells, AMeshLargerThanTheBeamGetsACellForEachLitPolygon) {
+  // The picture reaches from -200 to 200, and ends inside a polygon on both sides.
+  std::vector<SceneQuad> polygons;
+  for (int i = -300; i < 300; ++i) polygons.push_back(Quad(i + 0.5, 1, 1, 800));
+  settings_.edge_refinement = 0;
+  EXPECT_EQ(Build(polygons).cells, 401);
+  settings_.show_unlit = true;
+  EXPECT_EQ(Build(polygons).cells, 600);
+}
+
 TEST_F(Cells, OnlyCellsOnAnEdgeAreQuartered) {
   // The beam ends 3 mm into this cell, so only the cells along its left side have a lit corner.
   for (const int refinement : {0, 1, 2, 4}) {

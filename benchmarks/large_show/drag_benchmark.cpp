@@ -18,8 +18,14 @@ void DragStep(benchmark::State& state, int projectors) {
   if (show.Target() == start) state.SkipWithError("the target did not move");
   if (projectors > 20) state.counters["allowed"] = 12;
 }
-BENCHMARK_CAPTURE(DragStep, , 200)->Name("large_show/drag_step")->Iterations(kSteps)->Repetitions(2);
-BENCHMARK_CAPTURE(DragStep, , 20)->Name("large_show/drag_step/yardstick")->Iterations(kSteps)->Repetitions(2);
+BENCHMARK_CAPTURE(DragStep, , 200)
+    ->Name("large_show/drag_step")
+    ->Iterations(kSteps)
+    ->Repetitions(1);
+BENCHMARK_CAPTURE(DragStep, , 20)
+    ->Name("large_show/drag_step/yardstick")
+    ->Iterations(kSteps)
+    ->Repetitions(1);
 
 }  // namespace
 }  // namespace kavel

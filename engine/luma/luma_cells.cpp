@@ -1,6 +1,7 @@
 #include "engine/luma/luma_cells.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "engine/base/change_hash.h"
@@ -27,16 +28,16 @@ std::uint64_t HashScale(const LumaMapSettings& settings, const LumaDisplayLimits
 
 }  // namespace
 
-void LumaCells::BuildCells(std::span<const SceneQuad> polygons, const LumaLighting& lighting,
+void LumaCells::BuildCells(std::span<const QuadMesh> meshes, const LumaLighting& lighting,
                            const LumaMapSettings& settings) {
   if (lighting.set.beams.empty()) return Clear();
-  const TileLayout layout = LayOutTiles(polygons, lighting, settings, loop_);
+  const TileLayout layout = LayOutTiles(meshes, lighting, settings, loop_);
 
   ++build_;
   tiles_.clear();
   LumaCost spent;
   std::vector<std::pair<const LumaTile*, MeasuredTile*>> to_measure;
-  for (const LumaTile& tile : layout.tiles) {
+  for (const LumaTile& tile : layout.runs | std::views::join) {
     const auto [place, is_new] = cache_.try_emplace(tile.hash);
     Entry& entry = place->second;
     if (is_new) {

@@ -29,7 +29,7 @@ class LumaCells {
   LumaCells& operator=(const LumaCells&) = delete;
 
   // Call ColourCells afterwards.
-  void BuildCells(std::span<const SceneQuad> polygons, const LumaLighting& lighting,
+  void BuildCells(std::span<const QuadMesh> meshes, const LumaLighting& lighting,
                   const LumaMapSettings& settings);
   // Chooses the range and colours every corner. `linear` converts the colours to linear ones.
   void ColourCells(const LumaMapSettings& settings, bool linear);

@@ -66,7 +66,17 @@ std::optional<LitPatch> MakePatch(const SceneQuad& corners, const LumaBeamSet& s
   return lit;
 }
 
-std::vector<LitPatch> MakePatches(std::span<const SceneQuad> run, const LumaBeamSet& set,
+std::vector<QuadMesh> SplitIntoRuns(std::span<const QuadMesh> meshes) {
+  std::vector<QuadMesh> runs;
+  for (const QuadMesh mesh : meshes) {
+    for (std::size_t first = 0; first < mesh.size(); first += kPolygonsPerRun) {
+      runs.push_back(mesh.subspan(first, std::min(mesh.size() - first, kPolygonsPerRun)));
+    }
+  }
+  return runs;
+}
+
+std::vector<LitPatch> MakePatches(QuadMesh run, const LumaBeamSet& set,
                                   const LumaMapSettings& settings) {
   BoundingBox box;
   for (const SceneQuad& polygon : run) box = BoundsOf(polygon, box);
@@ -143,29 +153,22 @@ void CutIntoTiles(const LitPatch& lit, const LumaLighting& lighting,
 
 }  // namespace
 
-TileLayout LayOutTiles(std::span<const SceneQuad> polygons, const LumaLighting& lighting,
+TileLayout LayOutTiles(std::span<const QuadMesh> meshes, const LumaLighting& lighting,
                        const LumaMapSettings& settings, IndexLoop loop) {
-  const auto runs = static_cast<int>((polygons.size() + kPolygonsPerRun - 1) / kPolygonsPerRun);
-  std::vector<std::vector<LitPatch>> patches(runs);
-  loop(runs, [&](int i) {
-    const auto rest = polygons.subspan(i * kPolygonsPerRun);
-    patches[i] =
-        MakePatches(rest.first(std::min(rest.size(), kPolygonsPerRun)), lighting.set, settings);
-  });
+  const std::vector<QuadMesh> runs = SplitIntoRuns(meshes);
+  const auto count = static_cast<int>(runs.size());
+  std::vector<std::vector<LitPatch>> patches(count);
+  loop(count, [&](int i) { patches[i] = MakePatches(runs[i], lighting.set, settings); });
   TileLayout layout;
   layout.coarsened = CoarsenGrids(patches);
 
-  std::vector<std::vector<LumaTile>> tiles(runs);
-  loop(runs, [&](int i) {
-    tiles[i].reserve(patches[i].size());
+  layout.runs.resize(count);
+  loop(count, [&](int i) {
+    layout.runs[i].reserve(patches[i].size());
     for (const LitPatch& patch : std::exchange(patches[i], {})) {
-      CutIntoTiles(patch, lighting, settings, tiles[i]);
+      CutIntoTiles(patch, lighting, settings, layout.runs[i]);
     }
   });
-  std::size_t count = 0;
-  for (const std::vector<LumaTile>& of_run : tiles) count += of_run.size();
-  layout.tiles.reserve(count);
-  std::ranges::move(tiles | std::views::join, std::back_inserter(layout.tiles));
   return layout;
 }
 

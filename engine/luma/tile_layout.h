@@ -20,6 +20,7 @@ inline Vector3D SceneToLumaFrame(const Vector3D& point) {
 
 // Corners a, b, c, d. A triangle repeats its last one.
 using SceneQuad = std::array<Vector3D, 4>;
+using QuadMesh = std::span<const SceneQuad>;
 
 // The grid over one polygon. u runs from a to b, v from a to d, both from 0 to 1.
 struct LumaPatch {
@@ -62,12 +63,13 @@ struct LumaLighting {
 };
 
 struct TileLayout {
-  std::vector<LumaTile> tiles;  // in the order of the polygons
-  bool coarsened = false;       // the grids were scaled down to bound the number of samples
+  // In the order of the polygons. Joining the runs would copy every tile of a large mesh.
+  std::vector<std::vector<LumaTile>> runs;
+  bool coarsened = false;  // the grids were scaled down to bound the number of samples
 };
 
 // Degenerate and non-finite polygons get no tiles.
-TileLayout LayOutTiles(std::span<const SceneQuad> polygons, const LumaLighting& lighting,
+TileLayout LayOutTiles(std::span<const QuadMesh> meshes, const LumaLighting& lighting,
                        const LumaMapSettings& settings, IndexLoop loop);
 
 // False only if no polygon inside the box, which is in the beams' frame, would get a beam.

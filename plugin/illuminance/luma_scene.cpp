@@ -166,14 +166,14 @@ std::int64_t LumaScene::ReceiverCount() const {
   return std::ranges::count_if(in_walk_order_, &Snapshot::receives);
 }
 
-std::vector<SceneQuad> LumaScene::ReceivingPolygons(const LumaBeamSet& set, bool unlit_too) const {
-  std::vector<SceneQuad> polygons;
+std::vector<QuadMesh> LumaScene::ReceivingPolygons(const LumaBeamSet& set, bool unlit_too) const {
+  std::vector<QuadMesh> meshes;
   for (const Snapshot* snapshot : in_walk_order_) {
     if (!snapshot->polygons.empty() && (unlit_too || MayLightPolygonsIn(set, snapshot->bounds))) {
-      polygons.insert(polygons.end(), snapshot->polygons.begin(), snapshot->polygons.end());
+      meshes.emplace_back(snapshot->polygons);
     }
   }
-  return polygons;
+  return meshes;
 }
 
 void LumaScene::Reset() {

@@ -32,9 +32,9 @@ class LumaScene {
 
   // Meshes inside projectors block light but do not receive the map.
   std::int64_t ReceiverCount() const;
-  // The receivers' polygons in document order. Unless `unlit_too`, receivers that no beam can reach
-  // are left out.
-  std::vector<SceneQuad> ReceivingPolygons(const LumaBeamSet& set, bool unlit_too) const;
+  // The receivers' polygons in document order, valid until the next Refresh or Reset. Unless
+  // `unlit_too`, receivers that no beam can reach are left out.
+  std::vector<QuadMesh> ReceivingPolygons(const LumaBeamSet& set, bool unlit_too) const;
 
   void Reset();
 

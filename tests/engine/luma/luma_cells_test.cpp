@@ -20,7 +20,7 @@ SceneQuad Quad(double left, double width, double height, double depth) {
 class Cells : public testing::Test {
  protected:
   const LumaCells::Summary& Build(const std::vector<SceneQuad>& polygons) {
-    cells_.BuildCells(polygons, {set_, keys_}, settings_);
+    cells_.BuildCells(std::vector<QuadMesh>{polygons}, {set_, keys_}, settings_);
     return cells_.GetSummary();
   }
 
@@ -74,9 +74,9 @@ TEST_F(Cells, TooManySamplesCoarsenEveryGrid) {
 }
 
 TEST_F(Cells, ASplitNeedsFiveSamplesAndThreeCellsOfTheBudget) {
-  const LumaTile tile = LayOutTiles(std::vector<SceneQuad>{Quad(199.7, 10, 10, 800)}, {set_, keys_},
-                                    settings_, SerialLoop)
-                            .tiles.at(0);
+  const SceneQuad polygons[] = {Quad(199.7, 10, 10, 800)};
+  const QuadMesh meshes[] = {polygons};
+  const LumaTile tile = LayOutTiles(meshes, {set_, keys_}, settings_, SerialLoop).runs.at(0).at(0);
   const struct {
     LumaCost spent;
     std::size_t cells;

@@ -18,6 +18,7 @@
 #include "host/system/console.h"
 #include "host/system/variables.h"
 #include "module/registrations.h"
+#include "plugin/base/part_objects.h"
 #include "plugin/base/root_path.h"
 #include "plugin/base/threads.h"
 #include "plugin/shaders/shaders.h"
@@ -57,10 +58,10 @@ TEST(Module, BringsReadableDescriptions) {
     EXPECT_FALSE(line.warning) << line.text;
   host::Description frame;
   ASSERT_TRUE(frame.LoadDescription("frame"));
-  EXPECT_EQ(frame.GetParameter(2003)->GetString(host::DESC_NAME), "Bar Thickness");
+  EXPECT_EQ(frame.GetParameter(FRAME_BAR.id)->GetString(host::DESC_NAME), "Bar Thickness");
   host::Description lens;
   ASSERT_TRUE(lens.LoadDescription("lens_generator"));
-  EXPECT_EQ(lens.GetParameter(1000)->GetContainer(host::DESC_CYCLE).Size(), 3u);
+  EXPECT_EQ(lens.GetParameter(LENS_TYPE.id)->GetContainer(host::DESC_CYCLE).Size(), 3u);
 }
 
 TEST(Module, GivesItsShadersIcons) {

@@ -24,7 +24,7 @@ host::BaseObject& AddFromSearch(const Studio& studio, const Pick& pick,
   host::WindowDriver search(kSearchCommand);
   search.Enter(SEARCH_QUERY, pick.query);
   search.ClickText(SEARCH_RESULTS, pick.model);
-  if (picture != nullptr) studio.Save(search.Picture().get(), picture);
+  if (picture != nullptr) studio.SaveWindow(search, picture);
   search.ClickText(SEARCH_BOTTOM_BAR, "Add to Scene");
   studio.Wait();
 

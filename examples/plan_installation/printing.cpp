@@ -37,10 +37,11 @@ class ReportWindow {
     window_.Key(host::KEY_TAB);
   }
 
-  std::unique_ptr<host::BaseBitmap> Picture() {
+  // Without the pointer, and with the last change laid out.
+  const host::WindowDriver& AtRest() {
     window_.Leave();
     host::RunFor(500);
-    return window_.Picture();
+    return window_;
   }
 
   void Close() { window_.ClickCloseBox(); }
@@ -92,9 +93,9 @@ Figures PrintTheReport(const Studio& studio) {
 
   window.Click("render_all");
   while (dialog->Workspace().renders.HasQueuedFrames()) host::RunFor(100);
-  studio.Save(window.Picture().get(), "report_editor.png");
+  studio.SaveWindow(window.AtRest(), "report_editor.png");
   window.Click("mode_pages");
-  studio.Save(window.Picture().get(), "report_pages.png");
+  studio.SaveWindow(window.AtRest(), "report_pages.png");
 
   const std::filesystem::path file = studio.File("report.pdf");
   std::filesystem::remove(file);

@@ -76,9 +76,16 @@ void Studio::SaveView(const std::string& name) const {
   Save(host::PaintView(View()).get(), name);
 }
 
+void Studio::SaveWindow(const host::WindowDriver& window, const std::string& name) const {
+  Announce(window.SavePicture(File(name)), name);
+}
+
 void Studio::Save(const host::BaseBitmap* picture, const std::string& name) const {
-  Require(picture != nullptr && picture->Save(File(name), host::ImageFormat::kPng),
-          "The picture " + File(name).string() + " cannot be written.");
+  Announce(picture != nullptr && picture->Save(File(name), host::ImageFormat::kPng), name);
+}
+
+void Studio::Announce(bool saved, const std::string& name) const {
+  Require(saved, "The picture " + File(name).string() + " cannot be written.");
   Say("  -> " + File(name).string());
 }
 

@@ -49,9 +49,12 @@ class Studio {
   void LookFrom(const Viewpoint& viewpoint) const;
 
   void SaveView(const std::string& name) const;
+  void SaveWindow(const host::WindowDriver& window, const std::string& name) const;
   void Save(const host::BaseBitmap* picture, const std::string& name) const;
 
  private:
+  void Announce(bool saved, const std::string& name) const;
+
   std::filesystem::path folder_;
   host::Session session_;
 };

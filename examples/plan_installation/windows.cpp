@@ -28,10 +28,10 @@ std::string NumberAfter(const std::vector<std::string>& texts, const std::string
 void SavePanel(const Studio& studio, const std::string& suffix) {
   host::CallCommand(kProjectorConfigCommand);
   host::WindowDriver panel(kProjectorConfigCommand);
-  studio.Save(panel.Picture().get(), "panel" + suffix + ".png");
+  studio.SaveWindow(panel, "panel" + suffix + ".png");
   const std::string kind = panel.State(CONFIG_TYPE).text;
   panel.Choose(CONFIG_TYPE, "Custom");
-  studio.Save(panel.Picture().get(), "panel_custom" + suffix + ".png");
+  studio.SaveWindow(panel, "panel_custom" + suffix + ".png");
   panel.Choose(CONFIG_TYPE, kind);
   panel.ClickCloseBox();
   studio.Wait();
@@ -67,7 +67,7 @@ void SetPreferences(const Studio& studio) {
   page.Enter(PREFS_LIGHT_KEEPER_COUNT, "8");
   page.Enter(PREFS_SLIDE_TITLE_SIZE, "22");
   studio.Wait();
-  studio.Save(page.Picture().get(), "preferences.png");
+  studio.SaveWindow(page, "preferences.png");
   host::CallCommand(kViewportSetupCommand);
   studio.Wait();
 }
@@ -80,15 +80,15 @@ Figures InspectProjectors(const Studio& studio) {
   host::WindowDriver window(attributes);
 
   window.Reveal(PROJECTOR_INFO_SHEET.id);
-  studio.Save(window.Picture().get(), "data_sheet.png");
+  studio.SaveWindow(window, "data_sheet.png");
   window.Resize({440, 470});
   window.Reveal(PROJECTOR_CALC_BLOCK.id);
   const std::vector<std::string> shown = window.DrawnTexts(PROJECTOR_CALC_BLOCK.id);
-  studio.Save(window.Picture().get(), "calculation.png");
+  studio.SaveWindow(window, "calculation.png");
   SavePanel(studio, "");
 
   host::SetTheme(host::Theme::Light());
-  studio.Save(window.Picture().get(), "calculation_light.png");
+  studio.SaveWindow(window, "calculation_light.png");
   SavePanel(studio, "_light");
   host::SetTheme(host::Theme::Dark());
 
@@ -105,7 +105,7 @@ void GroupProjectors(const Studio& studio) {
   Group(studio, manager, {kWest, kCentre, kEast}, "Facade");
   Group(studio, manager, {kBalcony}, "Accents");
   for (const char* name : {kWest, kCentre, kEast}) Toggle(studio, manager, name, "LK");
-  studio.Save(manager.Picture().get(), "manager.png");
+  studio.SaveWindow(manager, "manager.png");
   manager.ClickCloseBox();
   studio.Select(nullptr);
 }

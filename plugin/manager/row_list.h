@@ -1,5 +1,5 @@
 // The manager's list. It shows the rows that its dialog gives it and turns clicks, drags and keys
-// into actions. The dialog answers an action with new rows before SendAction returns, so no
+// into actions. The dialog replaces the rows before SendAction returns, so no
 // reference to a row outlives that call. Main thread.
 #pragma once
 

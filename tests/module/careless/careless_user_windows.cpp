@@ -45,9 +45,10 @@ void CarelessUser::OpenEveryWindow() {
 // The buttons of the top bar, which fill the report for the other clicks to work on.
 void CarelessUser::UseReport() {
   if (!report_->IsOpen()) return;
-  report_->RunAction(dice_.Pick({DialogAction::kDemo, DialogAction::kDemo, DialogAction::kReload,
-                                 DialogAction::kRenderAll, DialogAction::kExport}),
-                     0);
+  const DialogAction quick = dice_.Pick(
+      {DialogAction::kDemo, DialogAction::kDemo, DialogAction::kReload, DialogAction::kExport});
+  // Rendering every frame takes longer than a few hundred other actions.
+  report_->RunAction(dice_.OneIn(20) ? DialogAction::kRenderAll : quick, 0);
 }
 
 void CarelessUser::Group() {

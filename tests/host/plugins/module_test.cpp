@@ -101,19 +101,19 @@ TEST_F(ModuleTest, DoesNotRunWhenHostResourcesOrModuleRefuse) {
 TEST_F(ModuleTest, EntryPointHandlesEveryAction) {
   ModuleEntry entry(kModule);
   SetApiVersion(kOldestApiVersion - 1);
-  EXPECT_EQ(entry.Answer(kActionInitSystem, nullptr, nullptr), -3);
+  EXPECT_EQ(entry.Dispatch(kActionInitSystem, nullptr, nullptr), -3);
   SetApiVersion(kOldestApiVersion);
-  EXPECT_EQ(entry.Answer(kActionInitSystem, nullptr, nullptr), 1);
+  EXPECT_EQ(entry.Dispatch(kActionInitSystem, nullptr, nullptr), 1);
   SetApiVersion(kOldestApiVersion - 1);  // checked only on the first start
-  EXPECT_EQ(entry.Answer(kActionInitSystem, nullptr, nullptr), 1);
+  EXPECT_EQ(entry.Dispatch(kActionInitSystem, nullptr, nullptr), 1);
   SetApiVersion(kOldestApiVersion);
-  EXPECT_EQ(entry.Answer(kActionQuery, nullptr, nullptr), 5);
-  EXPECT_EQ(entry.Answer(5, nullptr, nullptr), -1);
-  EXPECT_EQ(entry.Answer(kActionMessage, reinterpret_cast<void*>(7), nullptr), 1);
-  EXPECT_EQ(entry.Answer(kActionMessage, reinterpret_cast<void*>(8), nullptr), -1);
-  EXPECT_EQ(entry.Answer(kActionEnd, nullptr, nullptr), 1);
+  EXPECT_EQ(entry.Dispatch(kActionQuery, nullptr, nullptr), 5);
+  EXPECT_EQ(entry.Dispatch(5, nullptr, nullptr), -1);
+  EXPECT_EQ(entry.Dispatch(kActionMessage, reinterpret_cast<void*>(7), nullptr), 1);
+  EXPECT_EQ(entry.Dispatch(kActionMessage, reinterpret_cast<void*>(8), nullptr), -1);
+  EXPECT_EQ(entry.Dispatch(kActionEnd, nullptr, nullptr), 1);
   EXPECT_EQ(calls, "7 8 ");
-  EXPECT_EQ(entry.Answer(kActionEnd, nullptr, nullptr), 1);  // matches the first start
+  EXPECT_EQ(entry.Dispatch(kActionEnd, nullptr, nullptr), 1);  // matches the first start
   EXPECT_EQ(calls, "7 8 end ");
 }
 

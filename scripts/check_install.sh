@@ -1,6 +1,6 @@
 #!/bin/bash
 # Installs the release build, moves the folder, and checks that it loads no library of the checkout
-# and passes the report's self-test there.
+# and passes the report's self-test there, with the checkout hidden.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 checkout=$(pwd -P)
@@ -8,6 +8,18 @@ checkout=$(pwd -P)
 fail() {
   echo "$1" >&2
   exit 1
+}
+
+# The module falls back on the checkout's catalogue, icons and fonts, which would conceal a file
+# that was not installed. An empty folder covers the checkout in a private mount namespace.
+without_checkout() {
+  local hide=(unshare --map-root-user --mount sh -c 'mount -t tmpfs none "$0" && exec "$@"')
+  if "${hide[@]}" "$checkout" true 2>/dev/null; then
+    "${hide[@]}" "$checkout" "$@"
+  else
+    echo "This system allows no mount namespace, so the checkout stays visible." >&2
+    "$@"
+  fi
 }
 
 scripts/build.sh release kavel-host kavel sample_catalogue_file
@@ -21,5 +33,5 @@ cd "$scratch"
 if ldd moved/kavel-host moved/plugins/kavel/kavel.so | grep -F -e "$checkout/" -e "not found"; then
   fail "The installed programs need libraries that were not installed."
 fi
-moved/kavel-host -bc_report_test results | tee console
+without_checkout moved/kavel-host -bc_report_test results | tee console
 grep -q 'bc_report_test: [1-9][0-9]* passed, 0 failed' console || fail "The self-test failed."

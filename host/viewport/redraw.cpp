@@ -41,6 +41,13 @@ void DrawObjects(BaseDraw& view, DrawPass pass) {
   }
 }
 
+void PaintRender(const BaseBitmap& render, ViewCanvas& canvas) {
+  canvas.FillSamples([&](double x, double y) {
+    return ViewCanvas::Seen{canvas.GetNearest(),
+                            render.GetPixel(static_cast<int>(x), static_cast<int>(y))};
+  });
+}
+
 }  // namespace
 
 class Redraw {
@@ -74,14 +81,18 @@ void RedrawAllViews(BaseDocument& document) {
   }
 }
 
-std::unique_ptr<BaseBitmap> PaintView(BaseDraw& view) {
+std::unique_ptr<BaseBitmap> PaintView(BaseDraw& view, const BaseBitmap* render) {
   const std::optional<ViewFrame> frame = view.GetFrame();
   if (!frame.has_value() || frame->Width() < 1 || frame->Height() < 1 ||
       std::max(frame->right, frame->bottom) > kLargestPicture) {
     return nullptr;
   }
   ViewCanvas canvas(view.GetProjection(), *frame, view.GetNearestDepth());
-  PaintScene(view, canvas);
+  if (render != nullptr) {
+    PaintRender(*render, canvas);
+  } else {
+    PaintScene(view, canvas);
+  }
   CallPainter painter(canvas, view.GetDocument().IsLinearWorkflow());
   Redraw(view, &painter).Run();
   return canvas.Picture();

@@ -20,6 +20,9 @@ void RedrawAllViews(BaseDocument& document);
 
 // Redraws the view and returns its image: the scene and everything drawn over it. Returns null if
 // the view has no frame or the bitmap cannot be allocated.
-std::unique_ptr<BaseBitmap> PaintView(BaseDraw& view);
+//
+// A `render` of the view's size takes the place of the scene. It hides whatever is drawn with the
+// depth test, so that only overlays remain.
+std::unique_ptr<BaseBitmap> PaintView(BaseDraw& view, const BaseBitmap* render = nullptr);
 
 }  // namespace host

@@ -12,8 +12,8 @@ const Vector kGreen = {0, 1, 0};
 const Vector kBlue = {0, 0, 1};
 
 // Shows each pixel as its strongest channel; grey pixels are blank.
-std::string Shown(BaseDraw& view) {
-  const std::unique_ptr<BaseBitmap> picture = PaintView(view);
+std::string Shown(BaseDraw& view, const BaseBitmap* render = nullptr) {
+  const std::unique_ptr<BaseBitmap> picture = PaintView(view, render);
   if (picture == nullptr) return "no picture";
   std::string rows;
   for (int y = 0; y < picture->GetHeight(); ++y) {
@@ -64,6 +64,22 @@ TEST_F(PictureTest, ShowsWhatIsNearerAndInFrontOfTheCamera) {
             "....................\n"
             "....................\n"
             "....................\n");
+}
+
+TEST_F(PictureTest, ShowsOnlyOverlaysOnARender) {
+  AddCube({20, 20, 0}, {0, 0, 0}, kRed);
+  AddSketch([](BaseObject&, DrawPass, BaseDraw& view, const BaseDrawHelp&) {
+    view.SetPen(kGreen);
+    view.DrawLine({-40, 10, -10}, {40, 10, -10});
+    view.DrawLine2D({0, 9, 0}, {3, 9, 0});
+  });
+  document_->ExecutePasses();
+  const std::unique_ptr<BaseBitmap> render = BaseBitmap::Alloc(20, 10);
+  render->SetPixel(19, 0, {0, 0, 255});
+  const std::string blank = "....................\n";
+  std::string expected = "...................B\n";
+  for (int row = 1; row < 9; ++row) expected += blank;
+  EXPECT_EQ(Shown(*view_, render.get()), expected + "GGGG................\n");
 }
 
 TEST_F(PictureTest, HidesInvisibleObjectsWithTheirDescendants) {

@@ -5,6 +5,7 @@
 #include "host/driver/view_input.h"
 #include "host/plugins/tools.h"
 #include "host/render/render.h"
+#include "host/viewport/redraw.h"
 #include "plugin/illuminance/illuminance.h"
 #include "steps.h"
 
@@ -46,7 +47,12 @@ Figures MeasureTheLight(const Studio& studio) {
   studio.View().SetParameter(host::VIEW_LIGHT_MAP, 1);
   studio.Edit(map, LUMA_CELL_SIZE.id, 25.0);
   studio.Edit(map, LUMA_OPACITY.id, 0.92);
-  studio.Save(host::RenderPicture(document).get(), "luma_render.png");
+  // A render has no legend of its own. With a fixed range, the view's holds for both.
+  studio.Edit(map, LUMA_AUTO_RANGE.id, false);
+  studio.Edit(map, LUMA_MAX_LUX.id, 900.0);
+  const std::unique_ptr<host::BaseBitmap> render = host::RenderPicture(document);
+  Require(render != nullptr, "The luma map cannot be rendered.");
+  studio.Save(host::PaintView(studio.View(), render.get()).get(), "luma_render.png");
 
   Require(host::ActivateTool(document, kLuxMeterTool), "The lux meter is missing.");
   const host::Vector place = studio.View().WorldToScreen(kWestTarget);

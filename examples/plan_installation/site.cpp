@@ -78,12 +78,36 @@ BaseObject& AddGroup(host::BaseDocument& document, const char* name) {
   return group;
 }
 
-// The outer layer of the wall leaves the windows open; the glass lies behind it.
+// Slabs of 3 m, from the back of the hall to behind the towers.
+void AddSquare(BaseObject& hall) {
+  constexpr double kSlab = 300;
+  constexpr int kColumns = 30;
+  constexpr int kRows = 20;
+  constexpr int kStride = kColumns + 1;
+  host::Owned<host::PolygonObject> square =
+      host::PolygonObject::Alloc(kStride * (kRows + 1), kColumns * kRows);
+  host::CPolygon* slab = square->GetPolygonW();
+  for (int i = 0; i < square->GetPointCount(); ++i) {
+    const int column = i % kStride;
+    const int row = i / kStride;
+    square->GetPointW()[i] = {column * kSlab, 0, -row * kSlab};
+    if (column > 0 && row > 0) *slab++ = {i - kStride - 1, i - kStride, i, i - 1};
+  }
+  square->Message(host::MSG_UPDATE);
+  Add(hall, std::move(square), "Square", {-kColumns * kSlab / 2, 0, 1500}, kPaving);
+}
+
+// The outer layer of the wall leaves the windows open; the glass lies behind it. Its blocks are of
+// similar size, because the luma map's cells float higher above larger polygons.
 void AddWall(BaseObject& hall) {
   constexpr double kHalf = kFacadeWidth / 2;
   AddBox(hall, "Building", {-kHalf, 0, kWindowRecess}, {kHalf, kFacadeHeight, 1400}, kStone);
   for (const Band& row : kSolidRows) {
-    AddBox(hall, "Wall", {-kHalf, row.bottom, 0}, {kHalf, row.top, kWindowRecess}, kStone);
+    for (int bay = 0; bay < kBays; ++bay) {
+      const double left = -kHalf + bay * kBayWidth;
+      AddBox(hall, "Wall", {left, row.bottom, 0}, {left + kBayWidth, row.top, kWindowRecess},
+             kStone);
+    }
   }
   for (const Band& row : kWindowRows) {
     double pier_start = -kHalf;
@@ -98,8 +122,12 @@ void AddWall(BaseObject& hall) {
     }
     AddBox(hall, "Pier", {pier_start, row.bottom, 0}, {kHalf, row.top, kWindowRecess}, kStone);
   }
-  AddBox(hall, "Cornice", {-kHalf - 40, kFacadeHeight - 45, -45}, {kHalf + 40, kFacadeHeight, 0},
-         kTrim);
+  constexpr double kCorniceBlock = (kFacadeWidth + 80) / kBays;
+  for (int bay = 0; bay < kBays; ++bay) {
+    const double left = -kHalf - 40 + bay * kCorniceBlock;
+    AddBox(hall, "Cornice", {left, kFacadeHeight - 45, -45},
+           {left + kCorniceBlock, kFacadeHeight, 0}, kTrim);
+  }
 }
 
 // Four columns carry a balcony in front of the three middle bays.
@@ -126,7 +154,7 @@ void AddPortico(BaseObject& hall) {
 
 void BuildTownHall(host::BaseDocument& document) {
   BaseObject& hall = AddGroup(document, "Town Hall");
-  AddBox(hall, "Square", {-4500, -10, -4500}, {4500, 0, 1500}, kPaving);
+  AddSquare(hall);
   AddWall(hall);
   AddPortico(hall);
 }

@@ -18,7 +18,7 @@ inline constexpr char kBalcony[] = "Balcony";
 inline constexpr host::Vector kWestTarget = {-1080, 330, 0};
 
 inline constexpr Viewpoint kOverview = {{3900, 1500, -4000}, {100, 120, -1150}};
-inline constexpr Viewpoint kAudience = {{-700, 620, -2450}, {-180, 370, 0}, 21};
+inline constexpr Viewpoint kAudience = {{-600, 620, -2450}, {-170, 400, 0}, 22.5};
 
 // The size of a pixel in mm and the illuminance in lux, as one part of the product prints them.
 struct Figures {

@@ -1,4 +1,5 @@
-// What the manager's areas ask of their dialog. The value of a list action is a row index.
+// What the manager's areas ask of their dialog. The value of a list action is a row index. Plain
+// values.
 #pragma once
 
 #include <cstdint>

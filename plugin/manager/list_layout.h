@@ -36,7 +36,8 @@ class ColumnLayout {
 
   int Width() const { return width_; }
   int TreeX() const { return unit_(10); }
-  // The part of a row or of the header that belongs to the name, and to the column of an action.
+  // The part of a row or of the header that belongs to the name, and to the column of an action,
+  // which must be in kColumns.
   host::Rect NameCell(const host::Rect& line) const;
   host::Rect Cell(ManagerAction column, const host::Rect& line) const;
 

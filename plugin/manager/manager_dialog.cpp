@@ -1,29 +1,17 @@
 #include "plugin/manager/manager_dialog.h"
 
 #include <algorithm>
-#include <numbers>
 #include <utility>
 
 #include "host/loop/events.h"
 #include "host/viewport/redraw.h"
-#include "plugin/manager/group_edits.h"
+#include "plugin/manager/action_table.h"
 #include "plugin/manager/manager.h"
-#include "plugin/manager/row_edits.h"
-#include "plugin/manager/row_menu.h"
-#include "plugin/manager/stored_groups.h"
-#include "plugin/manager/switch_edits.h"
 
 namespace kavel {
 namespace {
 
 constexpr int kRefreshMilliseconds = 140;
-
-// These follow a press that may have been refused, so they must leave its notice standing.
-bool ContinuesGesture(std::int32_t action) {
-  constexpr ManagerAction kLaterSteps[] = {kDragWidth,   kDragBanking, kEndValueDrag, kMoveDragStep,
-                                           kEndMoveDrag, kPaintNext,   kEndPaint};
-  return std::ranges::count(kLaterSteps, action) > 0;
-}
 
 }  // namespace
 
@@ -70,99 +58,28 @@ bool ProjectorManagerDialog::Command(std::int32_t id, const host::BaseContainer&
   host::BaseDocument* document = host::GetActiveDocument();
   if (document == nullptr) return true;
   const AreaAction action = ReadAreaAction(message);
+  // The press that began a gesture may have been refused, and its notice must stay.
   if (!ContinuesGesture(action.action)) buttons_.SetStatus("");
-
-  // A copy, because the list may be refreshed while a menu or a chooser is open.
-  const std::vector<ManagerRow> rows = list_.Rows();
-  const Listing listing = {*document, rows};
-  Follow(id == kManagerList ? HandleListAction(listing, action) : HandleAction(listing, action));
+  Follow(HandleAction(id, action, *document));
   return true;
 }
 
-Outcome ProjectorManagerDialog::HandleListAction(const Listing& listing, const AreaAction& action) {
-  const ManagerRow* row = RowAtIndex(listing.rows, action.value);
-  if (row == nullptr) {
-    return action.right_button ? Outcome::kNothing : HandleAction(listing, action);
-  }
-  const bool stale = row->IsGroup() ? &listing.document != listed_document_
-                                    : row->Projector(listing.document) == nullptr;
-  if (stale) return Outcome::kListChanged;
-  if (action.right_button) return OpenRowMenu(listing, *row, action.value);
-  return HandleRowAction(listing, *row, action);
+Outcome ProjectorManagerDialog::HandleAction(std::int32_t area, const AreaAction& action,
+                                             host::BaseDocument& document) {
+  // A copy, because the list may be refreshed while a menu or a chooser is open.
+  const std::vector<ManagerRow> rows = list_.Rows();
+  const bool in_list = area == kManagerList;
+  const ManagerRow* row = in_list ? RowAtIndex(rows, action.value) : nullptr;
+  if (row != nullptr && IsStale(*row, document)) return Outcome::kListChanged;
+
+  const Listing listing = {document, rows};
+  const ActionCall call = {action, listing, row, list_, drag_};
+  return in_list && action.right_button ? OpenRowMenu(call) : RunManagerAction(call);
 }
 
-// The actions that need no row.
-Outcome ProjectorManagerDialog::HandleAction(const Listing& listing, const AreaAction& action) {
-  switch (action.action) {
-    case kCutAll:
-      return ToggleCutAll(listing.document);
-    case kSelectRow:
-      return SelectRow(listing, nullptr, false);
-    case kGroupSelection:
-      return GroupSelection(listing);
-    case kUngroupSelection:
-      return UngroupSelection(listing);
-    case kEndValueDrag:
-    case kEndMoveDrag:
-      return EndDrag();
-    case kEndPaint:
-      return Outcome::kSceneChanged;
-    default:
-      return Outcome::kNothing;
-  }
-}
-
-Outcome ProjectorManagerDialog::HandleRowAction(const Listing& listing, const ManagerRow& row,
-                                                const AreaAction& action) {
-  switch (action.action) {
-    case kFoldGroup:
-      return row.IsGroup() ? ToggleGroupFolded(listing.document, row.name) : Outcome::kNothing;
-    case kSelectRow:
-      if (action.double_click && !row.IsGroup()) list_.BeginRename(action.value);
-      return SelectRow(listing, &row, list_.ExtendsSelection());
-    case kToggleActive:
-    case kToggleLamp:
-    case kToggleLock:
-    case kToggleSolo:
-      return ToggleRowSwitch(listing, row, ManagerAction{action.action});
-    case kPaintFirst:
-      return PaintToggleFirst(listing, row, ManagerAction{action.value2});
-    case kPaintNext:
-      return PaintToggleNext(listing, row, ManagerAction{action.value2}, action.value3 != 0);
-    case kPickColour:
-      return PickRowColour(listing, row);
-    case kFocusProjector:
-      return FocusRowProjector(listing, row);
-    case kToggleCamera:
-      return ToggleRowCamera(listing, row);
-    case kResetBanking:
-      return ResetRowBanking(listing, row);
-    case kBeginValueDrag:
-      return BeginValueDrag(listing, row);
-    case kBeginMoveDrag:
-      return BeginMoveDrag(listing, row);
-    case kDragWidth:
-    case kDragBanking:
-    case kMoveDragStep:
-      return HandleDragStep(listing.document, action);
-    case kCommitRename:
-      return CommitRename(listing, row);
-    case kDropRows:
-      return DropRows(listing, row, RowAtIndex(listing.rows, action.value2));
-    default:
-      return HandleAction(listing, action);
-  }
-}
-
-Outcome ProjectorManagerDialog::HandleDragStep(host::BaseDocument& document,
-                                               const AreaAction& action) {
-  if (!drag_) return Outcome::kNothing;
-  if (action.action == kDragWidth) return drag_->SetRowScreenWidth(document, action.value2);
-  if (action.action == kDragBanking) {
-    const double radians = action.value2 / 100.0 * std::numbers::pi / 180;
-    return drag_->SetRowAngle(document, PROJECTOR_BANK, radians);
-  }
-  return drag_->MoveDragStep(document, action.value2, action.value3);
+bool ProjectorManagerDialog::IsStale(const ManagerRow& row,
+                                     const host::BaseDocument& document) const {
+  return row.IsGroup() ? &document != listed_document_ : row.Projector(document) == nullptr;
 }
 
 void ProjectorManagerDialog::Follow(Outcome outcome) {
@@ -171,44 +88,6 @@ void ProjectorManagerDialog::Follow(Outcome outcome) {
   if (outcome == Outcome::kSceneChanged) host::EventAdd();
   if (outcome == Outcome::kDragged) host::DrawViews(host::kDrawActiveViewStill);
   Refresh();
-}
-
-Outcome ProjectorManagerDialog::OpenRowMenu(const Listing& listing, const ManagerRow& row,
-                                            int index) {
-  const GroupList groups = ListedGroups(&listing.document);
-  const std::int32_t item = host::ShowPopupMenu(RowMenu(row, groups));
-  if (item == kMenuSelectMembers) return SelectRow(listing, &row, list_.ExtendsSelection());
-  if (item != kMenuRename) return ApplyGroupMenuItem(listing, row, groups, item);
-  list_.BeginRename(index);
-  return Outcome::kNothing;
-}
-
-Outcome ProjectorManagerDialog::CommitRename(const Listing& listing, const ManagerRow& row) {
-  const std::string name = list_.EndRename();
-  if (name.empty() || name == row.name) return Outcome::kListChanged;
-  return row.IsGroup() ? RenameGroupInDocument(listing.document, row.name, name)
-                       : RenameRowProjector(listing, row, name);
-}
-
-Outcome ProjectorManagerDialog::BeginValueDrag(const Listing& listing, const ManagerRow& row) {
-  drag_.reset();
-  const host::BaseObject* projector = row.Projector(listing.document);
-  if (IsLocked(projector)) return Outcome::kLocked;
-  if (projector != nullptr) drag_.emplace(*projector);
-  return Outcome::kNothing;
-}
-
-Outcome ProjectorManagerDialog::BeginMoveDrag(const Listing& listing, const ManagerRow& row) {
-  drag_.reset();
-  const Outcome focused = FocusRowProjector(listing, row);
-  if (focused == Outcome::kSceneChanged) {
-    drag_ = ProjectorDrag::OfTarget(listing.document, *row.Projector(listing.document));
-  }
-  return focused;
-}
-
-Outcome ProjectorManagerDialog::EndDrag() {
-  return std::exchange(drag_, std::nullopt) ? Outcome::kSceneChanged : Outcome::kNothing;
 }
 
 void ProjectorManagerDialog::ShowLockedNotice() {

@@ -25,18 +25,10 @@ class ProjectorManagerDialog final : public host::GeDialog {
   void Refresh();
 
  private:
-  Outcome HandleListAction(const Listing& listing, const AreaAction& action);
-  Outcome HandleAction(const Listing& listing, const AreaAction& action);
-  Outcome HandleRowAction(const Listing& listing, const ManagerRow& row, const AreaAction& action);
-  Outcome HandleDragStep(host::BaseDocument& document, const AreaAction& action);
+  Outcome HandleAction(std::int32_t area, const AreaAction& action, host::BaseDocument& document);
+  // Whether the row's projector has left the document, or its group belongs to another one.
+  bool IsStale(const ManagerRow& row, const host::BaseDocument& document) const;
   void Follow(Outcome outcome);
-
-  Outcome OpenRowMenu(const Listing& listing, const ManagerRow& row, int index);
-  Outcome CommitRename(const Listing& listing, const ManagerRow& row);
-  Outcome BeginValueDrag(const Listing& listing, const ManagerRow& row);
-  Outcome BeginMoveDrag(const Listing& listing, const ManagerRow& row);
-  Outcome EndDrag();
-
   void ShowLockedNotice();
 
   ManagerHeaderArea header_;

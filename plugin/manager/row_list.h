@@ -1,6 +1,6 @@
 // The manager's list. It shows the rows that its dialog gives it and turns clicks, drags and keys
-// into actions. The dialog replaces the rows before SendAction returns, so no
-// reference to a row outlives that call. Main thread.
+// into actions. The dialog replaces the rows before SendAction returns, so no reference to a row
+// may be kept across that call. Main thread.
 #pragma once
 
 #include <optional>

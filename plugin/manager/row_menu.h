@@ -21,7 +21,7 @@ enum RowMenuItem : std::int32_t {
 
 host::Menu RowMenu(const ManagerRow& row, const GroupList& groups);
 
-// Carries out the items that change groups. Renaming and selecting are left to the dialog.
+// Carries out the items that change groups. Renaming and selecting are left to the caller.
 Outcome ApplyGroupMenuItem(const Listing& listing, const ManagerRow& row, const GroupList& groups,
                            std::int32_t item);
 

@@ -1,5 +1,6 @@
 #include "plugin/manager/switch_edits.h"
 
+#include <cassert>
 #include <optional>
 #include <utility>
 
@@ -9,6 +10,8 @@ namespace kavel {
 namespace {
 
 const Param<bool>& FlagOf(ManagerAction toggle) {
+  assert(IsToggle(toggle));
+  // In the order of the actions.
   static constexpr Param<bool> kFlags[] = {MANAGER_ACTIVE, MANAGER_LAMP, MANAGER_LOCKED,
                                            MANAGER_SOLO};
   return kFlags[toggle - kToggleActive];

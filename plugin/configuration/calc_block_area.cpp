@@ -1,10 +1,10 @@
 #include "plugin/configuration/calc_block_area.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/base/number_text.h"
 #include "engine/display/number_entry.h"
-#include "plugin/interface/area_action.h"
 #include "plugin/interface/area_shapes.h"
 #include "plugin/projector/projector.h"
 
@@ -28,11 +28,6 @@ constexpr int kTabs = kCalcInputs.size();
 }  // namespace
 
 CalcBlockArea::CalcBlockArea() : GadgetArea(PROJECTOR_CALC_BLOCK.type) {}
-
-bool CalcBlockArea::Init() {
-  SetTimer(kGadgetTimerMilliseconds);
-  return GadgetArea::Init();
-}
 
 host::Size CalcBlockArea::GetMinSize() {
   return {kMinWidth, kTableTop + kRows * kRowHeight};
@@ -61,20 +56,10 @@ void CalcBlockArea::SetCalcValue(double stored, bool in_drag) {
   Send(block, in_drag);
 }
 
-bool CalcBlockArea::InputEvent(const host::BaseContainer& message) {
+bool CalcBlockArea::Press(host::PixelPoint at, const host::InputMessage& press) {
   if (IsMixed()) return false;
-  const auto input = host::InputMessage::From(message);
-  if (input.IsKey() && editor_.IsOpen()) {
-    HandleKey(input);
-    return true;
-  }
-  return input.IsMouse(host::BFM_INPUT_MOUSELEFT) &&
-         Press(Global2Local(input.screen), input.double_click);
-}
-
-bool CalcBlockArea::Press(host::PixelPoint at, bool double_click) {
   if (ValueZone().Contains(at)) {
-    PressValue(at.x, double_click);
+    PressValue(at.x, press.double_click);
     return true;
   }
   CommitCalcEdit();
@@ -86,8 +71,8 @@ bool CalcBlockArea::Press(host::PixelPoint at, bool double_click) {
 
 void CalcBlockArea::PressValue(int x, bool double_click) {
   const Rect zone = ValueZone();
-  if (editor_.IsOpen()) {
-    editor_.Press(x, false);
+  if (Editor().IsOpen()) {
+    Editor().Press(x, false);
   } else if (x < zone.x + kArrowWidth) {
     SetCalcValue(Wanted() - Input().arrow_step);
   } else if (x >= zone.Right() - kArrowWidth) {
@@ -104,45 +89,35 @@ void CalcBlockArea::DragValue(int start_x) {
     return start + (x - start_x) * step;
   };
   const std::optional<int> last =
-      FollowPointerColumn(*this, start_x, [&](int x) { SetCalcValue(value_at(x), true); });
+      FollowPointerColumn(start_x, [&](int x) { SetCalcValue(value_at(x), true); });
   if (last) SetCalcValue(value_at(*last));
 }
 
-void CalcBlockArea::HandleKey(const host::InputMessage& key) {
-  if (key.IsKey(host::KEY_ENTER)) return CommitCalcEdit();
-  if (key.IsKey(host::KEY_ESC)) return CancelCalcEdit();
+void CalcBlockArea::TypeKey(const host::InputMessage& key) {
   const std::string typed = key.text.Utf8().substr(0, 1);
-  const bool accepted = !typed.empty() && SignedEntryAccepts(editor_.Edit(), typed.front());
-  editor_.HandleKey(key, accepted ? typed : "");
+  const bool accepted = !typed.empty() && SignedEntryAccepts(Editor().Edit(), typed.front());
+  Editor().HandleKey(key, accepted ? typed : "");
 }
 
 void CalcBlockArea::BeginCalcEdit() {
   const CalcUnit& unit = Input().unit;
   edited_mode_ = Input().mode;
-  editor_.Open(FixedNumberText(Wanted() / unit.stored_per_shown, unit.typed_decimals));
+  Editor().Open(FixedNumberText(Wanted() / unit.stored_per_shown, unit.typed_decimals));
 }
 
 void CalcBlockArea::CommitCalcEdit() {
-  if (!editor_.IsOpen()) return;
-  const std::optional<double> typed = ReadNumberEntry(editor_.Edit().text);
-  editor_.Close();
+  if (!Editor().IsOpen()) return;
+  const std::optional<double> typed = ReadNumberEntry(Editor().Edit().text);
+  Editor().Close();
   if (typed) SetCalcValue(*typed * Input().unit.stored_per_shown);
 }
 
 void CalcBlockArea::Timer() {
-  if (editor_.LostFocus()) return CommitCalcEdit();
-  if (editor_.IsOpen()) return editor_.Blink();
-  if (IsMixed()) return;
+  NumberArea::Timer();
+  if (Editor().IsOpen() || IsMixed()) return;
   const std::optional<host::AreaPointer> pointer = ReadPointer();
   const bool hover = pointer && ValueZone().Contains(pointer->at);
   if (std::exchange(hover_, hover) != hover) Redraw();
-}
-
-bool CalcBlockArea::Message(const host::BaseContainer& message, host::BaseContainer& result) {
-  if (CursorRequest(*this, message) && hover_ && !IsMixed() && !editor_.IsOpen()) {
-    return AnswerCursor(result, host::MOUSE_ARROW_H);
-  }
-  return GadgetArea::Message(message, result);
 }
 
 void CalcBlockArea::Draw() {
@@ -192,7 +167,7 @@ void CalcBlockArea::DrawInputBand() {
 
   const Rect box = ValueZone().Inset(2, 3);
   FillRect(*this, box, Colours().field);
-  if (editor_.IsOpen()) {
+  if (Editor().IsOpen()) {
     DrawEditor(box);
   } else {
     DrawValue(box);
@@ -215,9 +190,9 @@ void CalcBlockArea::DrawEditor(const Rect& box) {
   DrawSetFont(host::FONT_BOLD);
   const int y = CentredTextY(*this, box.y, box.height);
   SetClippingRegion(box);
-  editor_.Draw({box.x + 5, y}, {Colours().field_text, {}},
-               {ThemeColourOr(host::COLOR_TEXT_SELECTED, {1, 1, 1}), selection});
-  if (const std::optional<int> x = editor_.CaretX(); x && !editor_.Edit().HasSelection()) {
+  Editor().Draw({box.x + 5, y}, {Colours().field_text, {}},
+                {ThemeColourOr(host::COLOR_TEXT_SELECTED, {1, 1, 1}), selection});
+  if (const std::optional<int> x = Editor().CaretX(); x && !Editor().Edit().HasSelection()) {
     FillRect(*this, LineAt(*x, y, 1), Colours().field_text);
   }
   ClearClippingRegion();

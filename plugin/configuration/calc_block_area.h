@@ -4,21 +4,17 @@
 #pragma once
 
 #include "engine/display/calc_block.h"
-#include "host/dialogs/messages.h"
 #include "plugin/configuration/gadget_area.h"
-#include "plugin/interface/area_text_field.h"
+#include "plugin/configuration/number_area.h"
 
 namespace kavel {
 
-class CalcBlockArea final : public GadgetArea<CalcBlockData> {
+class CalcBlockArea final : public GadgetArea<CalcBlockData, NumberArea> {
  public:
   CalcBlockArea();
 
-  bool Init() override;
   host::Size GetMinSize() override;
-  bool InputEvent(const host::BaseContainer& message) override;
   void Timer() override;
-  bool Message(const host::BaseContainer& message, host::BaseContainer& result) override;
 
  private:
   const CalcInput& Input() const { return CalcInputOf(Shown()); }
@@ -30,13 +26,16 @@ class CalcBlockArea final : public GadgetArea<CalcBlockData> {
   void SetCalcMode(CalcMode mode);
   void SetCalcValue(double stored, bool in_drag = false);
 
-  bool Press(host::PixelPoint at, bool double_click);
+  bool Press(host::PixelPoint at, const host::InputMessage& press) override;
+  void TypeKey(const host::InputMessage& key) override;
+  void Commit() override { CommitCalcEdit(); }
+  bool OffersDrag(host::PixelPoint) const override { return hover_ && !IsMixed(); }
+
   void PressValue(int x, bool double_click);
   void DragValue(int start_x);
-  void HandleKey(const host::InputMessage& key);
   void BeginCalcEdit();
   void CommitCalcEdit();
-  void CancelCalcEdit() { editor_.Close(); }
+  void CancelCalcEdit() { Editor().Close(); }
 
   void Draw() override;
   void MeasureLabels();
@@ -47,7 +46,6 @@ class CalcBlockArea final : public GadgetArea<CalcBlockData> {
   void DrawTable();
   void DrawCalcCell(const host::Rect& cell, std::string_view text);
 
-  AreaTextField editor_{*this, kGadgetBlinkMilliseconds};
   CalcMode edited_mode_ = CalcMode::kWidth;
   int label_width_ = 64;  // of the left column, as last drawn
   bool hover_ = false;    // over the value

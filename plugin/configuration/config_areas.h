@@ -28,7 +28,7 @@ class ConfigHeaderArea final : public PaintedArea {
     friend bool operator==(const Content&, const Content&) = default;
   };
 
-  // Nullopt without a projector. Returns whether that is news.
+  // Nullopt without a projector. Returns whether the content changed.
   bool Show(const std::optional<Content>& content);
   host::Size GetMinSize() override;
 

@@ -61,7 +61,7 @@ constexpr VisibilityGroup kGroups[] = {{EYE_BODY, "Projector body", kBodyRows},
                                        {EYE_OPTICS, "Optics", kOpticsRows},
                                        {EYE_FRAME, "Frame", kFrameRows}};
 
-// These fields came after the mask.
+// These fields have no bit in SHOW_FIELDS_MASK.
 constexpr std::pair<ConfigGadget, const Param<bool>*> kFlaggedFields[] = {
     {CONFIG_LENS_L2, &SHOW_LENS_L2},
     {CONFIG_LENS_L3, &SHOW_LENS_L3},

@@ -1,5 +1,5 @@
 // The tables of the configuration panel: its gadgets, the projector parameter behind each field,
-// and the eyes that show or hide parameters in the attribute manager.
+// and the eyes that show or hide parameters in the attribute manager. Any thread.
 #pragma once
 
 #include <cstdint>

@@ -12,7 +12,7 @@ namespace {
 
 using enum ConfigFieldKind;
 
-// With them, a mask that hides every field differs from the mask 0, which shows everything.
+// Always set, so that a mask that hides every field differs from 0, which shows everything.
 constexpr std::int32_t kReservedBits = 0x3;
 
 bool Differ(double a, double b) {

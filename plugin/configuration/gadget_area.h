@@ -2,21 +2,15 @@
 // edit returns to the selected projectors. Main thread.
 #pragma once
 
-#include <functional>
-#include <optional>
-
 #include "host/dialogs/custom_gui.h"
 #include "host/values/custom_data.h"
 #include "plugin/configuration/painted_area.h"
 
 namespace kavel {
 
-// Editors that type in place poll the focus and the pointer, and let their caret blink.
-inline constexpr int kGadgetTimerMilliseconds = 60;
-inline constexpr int kGadgetBlinkMilliseconds = 480;
-
-template <class Record>
-class GadgetArea : public PaintedArea {
+// `Base` is PaintedArea or a class derived from it.
+template <class Record, class Base = PaintedArea>
+class GadgetArea : public Base {
  public:
   explicit GadgetArea(host::CustomType<Record> type) : type_(type) {}
 
@@ -33,7 +27,7 @@ class GadgetArea : public PaintedArea {
 
  protected:
   // Called after SetData, unless that brought nothing new.
-  virtual void RecordChanged() { Redraw(); }
+  virtual void RecordChanged() { this->Redraw(); }
 
   // The record of the first selected projector.
   const Record& Shown() const { return record_; }
@@ -41,13 +35,13 @@ class GadgetArea : public PaintedArea {
   bool IsMixed() const { return mixed_; }
 
   // Null while the area is not attached.
-  host::iCustomGui* Gui() const { return static_cast<host::iCustomGui*>(GetDialog()); }
+  host::iCustomGui* Gui() const { return static_cast<host::iCustomGui*>(this->GetDialog()); }
 
   // Shows the record and sends it to all selected projectors.
   void Send(const Record& edited, bool in_drag) {
     record_ = edited;
     mixed_ = false;
-    Redraw();
+    this->Redraw();
     if (host::iCustomGui* gui = Gui()) gui->SendValue(GetData().value, in_drag);
   }
 
@@ -56,10 +50,5 @@ class GadgetArea : public PaintedArea {
   Record record_;
   bool mixed_ = false;
 };
-
-// Calls `moved` for each new column of the pointer until the left button is released. Returns the
-// last one, or nullopt if the pointer never left `start`.
-std::optional<int> FollowPointerColumn(host::GeUserArea& area, int start,
-                                       const std::function<void(int)>& moved);
 
 }  // namespace kavel

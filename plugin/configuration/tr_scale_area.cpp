@@ -8,7 +8,6 @@
 #include "engine/optics/input_floors.h"
 #include "host/system/prompts.h"
 #include "plugin/base/host_colours.h"
-#include "plugin/interface/area_action.h"
 #include "plugin/interface/area_shapes.h"
 #include "plugin/projector/projector.h"
 
@@ -70,11 +69,6 @@ bool IsPowerOfTen(double value) {
 
 TrScaleArea::TrScaleArea() : GadgetArea(PROJECTOR_TR_SCALE.type) {}
 
-bool TrScaleArea::Init() {
-  SetTimer(kGadgetTimerMilliseconds);
-  return GadgetArea::Init();
-}
-
 host::Size TrScaleArea::GetMinSize() {
   return kMinSize;
 }
@@ -94,29 +88,20 @@ void TrScaleArea::SendTrValue(double ratio, bool in_drag) {
   Send(scale, in_drag);
 }
 
-bool TrScaleArea::InputEvent(const host::BaseContainer& message) {
-  const auto input = host::InputMessage::From(message);
-  if (input.IsKey() && editor_.IsOpen()) {
-    HandleKey(input);
-    return true;
-  }
-  return input.IsMouse(host::BFM_INPUT_MOUSELEFT) && Shown().editable && Press(input);
-}
-
-bool TrScaleArea::Press(const host::InputMessage& input) {
-  const host::PixelPoint at = Global2Local(input.screen);
+bool TrScaleArea::Press(host::PixelPoint at, const host::InputMessage& press) {
+  if (!Shown().editable) return false;
   if (ValueBox().Contains(at)) {
-    if (!editor_.IsOpen()) BeginTrEdit();
-    if (input.double_click) {
-      editor_.Change().SelectAll();
+    if (!Editor().IsOpen()) BeginTrEdit();
+    if (press.double_click) {
+      Editor().Change().SelectAll();
     } else {
-      editor_.Press(at.x, input.Shift());
+      Editor().Press(at.x, press.Shift());
     }
     return true;
   }
   CommitTrEdit();
-  if (IsMixed() || !DragZone().Contains(at)) return false;
-  if (input.double_click) {
+  if (!OffersDrag(at)) return false;
+  if (press.double_click) {
     BeginTrEdit();
   } else {
     DragRatio(at.x);
@@ -129,18 +114,16 @@ void TrScaleArea::DragRatio(int start_x) {
   const TrAxis axis = Axis();
   const auto drag_to = [&](int x) { SendTrValue(axis.RatioAt(x), true); };
   drag_to(start_x);
-  SendTrValue(axis.RatioAt(FollowPointerColumn(*this, start_x, drag_to).value_or(start_x)), false);
+  SendTrValue(axis.RatioAt(FollowPointerColumn(start_x, drag_to).value_or(start_x)), false);
 }
 
-void TrScaleArea::HandleKey(const host::InputMessage& key) {
-  if (key.IsKey(host::KEY_ESC)) return editor_.Close();
-  if (key.IsKey(host::KEY_ENTER)) return CommitTrEdit();
+void TrScaleArea::TypeKey(const host::InputMessage& key) {
   if (key.Ctrl() && HandleClipboardKey(key.channel)) return;
-  editor_.HandleKey(key, FilterUnsignedEntry(editor_.Edit(), key.text.Utf8().substr(0, 1)));
+  Editor().HandleKey(key, FilterUnsignedEntry(Editor().Edit(), key.text.Utf8().substr(0, 1)));
 }
 
 bool TrScaleArea::HandleClipboardKey(std::int32_t key) {
-  InlineTextEdit& edit = editor_.Change();
+  InlineTextEdit& edit = Editor().Change();
   const bool cuts = key == 'X' || key == 'x';
   if (cuts || key == 'C' || key == 'c') {
     if (edit.HasSelection()) host::CopyStringToClipboard(edit.Selection());
@@ -156,29 +139,20 @@ bool TrScaleArea::HandleClipboardKey(std::int32_t key) {
 
 void TrScaleArea::BeginTrEdit() {
   start_text_ = IsMixed() ? "" : FormatNumber(kThreeDecimals, Shown().tr);
-  editor_.Open(start_text_);
+  Editor().Open(start_text_);
 }
 
 void TrScaleArea::CommitTrEdit() {
-  if (!editor_.IsOpen()) return;
-  const std::string text = editor_.Edit().text;
-  editor_.Close();
+  if (!Editor().IsOpen()) return;
+  const std::string text = Editor().Edit().text;
+  Editor().Close();
   const double typed = ReadNumberEntry(text).value_or(0);
   if (text == start_text_ || typed <= 0) return;
   SendTrValue(IsMixed() ? typed : Axis().Clamped(typed), false);
 }
 
-void TrScaleArea::Timer() {
-  if (editor_.LostFocus()) CommitTrEdit();
-  editor_.Blink();
-}
-
-bool TrScaleArea::Message(const host::BaseContainer& message, host::BaseContainer& result) {
-  const std::optional<host::PixelPoint> at = CursorRequest(*this, message);
-  if (at && DragZone().Contains(*at) && Shown().editable && !IsMixed() && !editor_.IsOpen()) {
-    return AnswerCursor(result, host::MOUSE_ARROW_H);
-  }
-  return GadgetArea::Message(message, result);
+bool TrScaleArea::OffersDrag(host::PixelPoint at) const {
+  return Shown().editable && !IsMixed() && DragZone().Contains(at);
 }
 
 void TrScaleArea::Draw() {
@@ -203,9 +177,9 @@ void TrScaleArea::DrawCaption() {
 
 void TrScaleArea::DrawValue() {
   const Rect box = ValueBox();
-  const bool boxed = Shown().editable || editor_.IsOpen();
+  const bool boxed = Shown().editable || Editor().IsOpen();
   if (boxed) FillRect(*this, box, Colours().field);
-  if (editor_.IsOpen()) {
+  if (Editor().IsOpen()) {
     DrawTrEditField(box);
   } else if (IsMixed()) {
     DrawLabel(box.Inset(kBoxPadding, 0), "Mixed",
@@ -221,11 +195,11 @@ void TrScaleArea::DrawValue() {
 void TrScaleArea::DrawTrEditField(const Rect& box) {
   const Colour& text = Colours().field_text;
   DrawSetFont(host::FONT_BOLD);
-  const int x = box.Right() - kBoxPadding - UserAreaTextWidth(*this, editor_.Edit().text);
+  const int x = box.Right() - kBoxPadding - UserAreaTextWidth(*this, Editor().Edit().text);
   const int y = CentredTextY(*this, box.y, box.height);
   SetClippingRegion(box);
-  editor_.Draw({x, y}, {text, {}}, {text, Mix(Colours().field, kGadgetAccent, 0.55)});
-  if (const std::optional<int> caret = editor_.CaretX()) {
+  Editor().Draw({x, y}, {text, {}}, {text, Mix(Colours().field, kGadgetAccent, 0.55)});
+  if (const std::optional<int> caret = Editor().CaretX()) {
     FillRect(*this, LineAt(*caret, y, 1), text);
   }
   ClearClippingRegion();

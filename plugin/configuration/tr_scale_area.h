@@ -6,21 +6,16 @@
 
 #include "engine/display/gadget_data.h"
 #include "engine/display/tr_axis.h"
-#include "host/dialogs/messages.h"
 #include "plugin/configuration/gadget_area.h"
-#include "plugin/interface/area_text_field.h"
+#include "plugin/configuration/number_area.h"
 
 namespace kavel {
 
-class TrScaleArea final : public GadgetArea<TrScaleData> {
+class TrScaleArea final : public GadgetArea<TrScaleData, NumberArea> {
  public:
   TrScaleArea();
 
-  bool Init() override;
   host::Size GetMinSize() override;
-  bool InputEvent(const host::BaseContainer& message) override;
-  void Timer() override;
-  bool Message(const host::BaseContainer& message, host::BaseContainer& result) override;
 
  private:
   TrAxis Axis() const { return {Shown().axis_min, Shown().axis_max, GetWidth()}; }
@@ -28,11 +23,14 @@ class TrScaleArea final : public GadgetArea<TrScaleData> {
   // The band with some room above and below, which takes the drags.
   host::Rect DragZone() const;
 
+  bool Press(host::PixelPoint at, const host::InputMessage& press) override;
+  void TypeKey(const host::InputMessage& key) override;
+  void Commit() override { CommitTrEdit(); }
+  bool OffersDrag(host::PixelPoint at) const override;
+
   void SendTrValue(double ratio, bool in_drag);
-  bool Press(const host::InputMessage& input);
   void DragRatio(int start_x);
-  void HandleKey(const host::InputMessage& key);
-  // Returns whether it was a key of the clipboard.
+  // Returns whether it was the key for copying, cutting or pasting.
   bool HandleClipboardKey(std::int32_t key);
   void BeginTrEdit();
   void CommitTrEdit();
@@ -47,7 +45,6 @@ class TrScaleArea final : public GadgetArea<TrScaleData> {
   void DrawGraduation();
   Colour MarkerColour() const;
 
-  AreaTextField editor_{*this, kGadgetBlinkMilliseconds};
   std::string start_text_;  // committing it unchanged sends nothing
 };
 

@@ -1,0 +1,43 @@
+// The base of the gadgets whose number the user drags sideways or types in place. Enter and the
+// loss of the focus commit what was typed; Escape drops it. Main thread.
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "host/dialogs/messages.h"
+#include "plugin/configuration/painted_area.h"
+#include "plugin/interface/area_text_field.h"
+
+namespace kavel {
+
+class NumberArea : public PaintedArea {
+ public:
+  NumberArea();
+
+  bool Init() final;
+  bool InputEvent(const host::BaseContainer& message) final;
+  void Timer() override;
+  bool Message(const host::BaseContainer& message, host::BaseContainer& result) final;
+
+ protected:
+  // A press of the left button. Returns whether it was handled.
+  virtual bool Press(host::PixelPoint at, const host::InputMessage& press) = 0;
+  // A key other than Enter and Escape, while the editor is open.
+  virtual void TypeKey(const host::InputMessage& key) = 0;
+  // Closes the editor and sends its number.
+  virtual void Commit() = 0;
+  // Whether the cursor should announce a drag there. Only while the editor is closed.
+  virtual bool OffersDrag(host::PixelPoint at) const = 0;
+
+  AreaTextField& Editor() { return editor_; }
+
+  // Calls `moved` for each new column of the pointer until the left button is released. Returns the
+  // last one, or nullopt if the pointer never left `start`.
+  std::optional<int> FollowPointerColumn(int start, const std::function<void(int)>& moved);
+
+ private:
+  AreaTextField editor_;
+};
+
+}  // namespace kavel

@@ -1,6 +1,5 @@
 #include "engine/display/info_sheet.h"
 
-#include "engine/base/number_text.h"
 #include "engine/catalogue/labels.h"
 #include "engine/catalogue/projector_database.h"
 #include "engine/catalogue/projector_spec.h"
@@ -21,12 +20,6 @@ std::string RealPair(double first, double second, int decimals, std::string_view
 std::string Subtitle(const ProjectorSpec& spec) {
   const bool both = !spec.BrandLabel.empty() && !spec.SerieLabel.empty();
   return spec.BrandLabel + (both ? " - " : "") + spec.SerieLabel;
-}
-
-std::string Dimensions(const ProjectorSpec& spec) {
-  if (!(spec.Width > 0 || spec.Height > 0 || spec.Depth > 0)) return {};
-  return FixedNumberText(spec.Width, 3) + " x " + FixedNumberText(spec.Height, 3) + " x " +
-         FixedNumberText(spec.Depth, 3) + " m";
 }
 
 std::string Power(const ProjectorSpec& spec) {
@@ -82,7 +75,7 @@ std::vector<InfoSheetCell> LuminosityCells(const ProjectorSpec& spec) {
 
 std::vector<InfoSheetCell> PhysicalCells(const ProjectorSpec& spec, const FrameChoice& frame) {
   std::vector<InfoSheetCell> cells = {
-      {"DIMENSIONS (W x H x D)", Dimensions(spec)},
+      {"DIMENSIONS (W x H x D)", SpecSizeText(spec)},
       {"WEIGHT", SpecRealText(spec.Weight, 1, " kg")},
       {"CHASSIS COLOUR", spec.ChassisColorLabel},
       {"LENS MOUNTING", spec.LensMountingLabel},

@@ -99,7 +99,7 @@ SpecSheetTexts MakeSpecSheetTexts(const ProjectorSpec& spec) {
       .contrast = SpecTextOrDash(SpecIntText(spec.ContrastRatio, ":1")),
       .normal_lumens = LumenPairText(spec.LumensNormalISO, spec.LumensNormalANSI),
       .eco_lumens = LumenPairText(spec.LumensEcoISO, spec.LumensEcoANSI),
-      .size = FiguresOrDash({spec.Width, spec.Height, spec.Depth}, 3, " x ", " m"),
+      .size = SpecTextOrDash(SpecSizeText(spec)),
       .weight = FiguresOrDash({spec.Weight}, 1, "", " kg"),
       .chassis_colour = SpecTextOrDash(spec.ChassisColorLabel),
       .lens_mounting = SpecTextOrDash(spec.LensMountingLabel),
@@ -158,6 +158,11 @@ std::string SpecIntText(std::int32_t value, std::string_view suffix) {
 std::string SpecMatrixText(std::int32_t width, std::int32_t height) {
   if (width < 1 || height < 1) return {};
   return std::to_string(width) + " x " + std::to_string(height);
+}
+
+std::string SpecSizeText(const ProjectorSpec& spec) {
+  if (!(spec.Width > 0 || spec.Height > 0 || spec.Depth > 0)) return {};
+  return Joined({spec.Width, spec.Height, spec.Depth}, 3, " x ") + " m";
 }
 
 std::string JoinSpecTexts(std::initializer_list<std::string> texts) {

@@ -60,6 +60,8 @@ std::string SpecRealText(double value, int decimals, std::string_view suffix);
 std::string SpecIntText(std::int32_t value, std::string_view suffix);
 // Empty unless both are positive.
 std::string SpecMatrixText(std::int32_t width, std::int32_t height);
+// Width, height and depth in metres. A negative one reads "N.C"; empty unless one is positive.
+std::string SpecSizeText(const ProjectorSpec& spec);
 // With slashes between them and "N.C" for an empty one; empty when all are.
 std::string JoinSpecTexts(std::initializer_list<std::string> texts);
 // Whole numbers. A negative one reads "N.C" and drops the suffix; empty when both are.

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/catalogue/projector_database.h"
+#include "engine/display/info_sheet.h"
+
 namespace kavel {
 namespace {
 
@@ -57,6 +60,15 @@ TEST(SpecSheet, ShowsADashForWhatIsNotPublished) {
   }
   EXPECT_EQ(SpecPairText(-1, 0, " lm"), "N.C / 0");
   EXPECT_EQ(SpecPairText(-1, -1, " lm"), "");
+}
+
+TEST(InfoSheet, MarksADimensionThatIsNotPublished) {
+  CatalogueTables tables;
+  tables.Projectors = {{.IdProjector = 1, .Width = 0.48, .Height = -1, .Depth = 0.56}};
+  ProjectorDatabase database("");
+  database.TakeTables(std::move(tables));
+  const InfoSheet sheet = LayoutInfoSheet({.ids = {.id_projector = 1}}, database);
+  EXPECT_EQ(sheet.sections.at(2).cells.at(0).value, "0.480 x N.C x 0.560 m");
 }
 
 }  // namespace

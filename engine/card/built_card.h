@@ -1,5 +1,5 @@
 // A test card that is ready to be sampled. It shares its rasters and images with the builder's
-// caches, and keeps them alive after those have dropped them.
+// caches, and keeps them alive after those have dropped them. Several threads may read one.
 #pragma once
 
 #include <vector>

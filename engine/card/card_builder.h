@@ -25,7 +25,8 @@ class CardBuilder {
   // `font` holds the bytes of a TrueType font. Without a usable one, cards have no texts.
   CardBuilder(std::string font, ImageLoader load_image);
 
-  // Never fails: a text or image that cannot be had, or for which there is no memory, is left out.
+  // Never fails: a text or image that cannot be loaded, or for which there is no memory, is left
+  // out.
   BuiltTestCard Build(const TestCardSettings& settings, const CardImageFiles& files,
                       bool linear_images);
 

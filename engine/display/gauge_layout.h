@@ -16,7 +16,7 @@ namespace kavel {
 // The bar of one lens.
 struct TrGaugeSlot {
   std::int32_t lens_id = 0;
-  double tr_min = 0;  // as the window has them
+  double tr_min = 0;  // copied from the lens window
   double tr_max = 0;
   ScreenBox box;
   bool fixed_ratio = false;

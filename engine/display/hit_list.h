@@ -1,4 +1,4 @@
-// The clickable rectangles that an area records while it draws.
+// The clickable rectangles that an area records while it draws. Not synchronised.
 #pragma once
 
 #include <cstdint>

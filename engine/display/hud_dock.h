@@ -32,7 +32,7 @@ struct HudDock {
   double label_height = 0;
 };
 
-// Panels shrink until they fit, down to a least size. A count below 1 is taken as 1.
+// Panels shrink until they fit, down to a minimum size. A count below 1 is taken as 1.
 HudDock HudDockLayout(const ScreenFrame& frame, std::int32_t count, const HudDockStyle& style);
 
 struct HudPanel {

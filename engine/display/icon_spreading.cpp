@@ -20,7 +20,7 @@ double Distance(Point2 a, Point2 b) {
   return std::hypot(a.x - b.x, a.y - b.y);
 }
 
-// The nearest of `placed` that leaves no room at `point`.
+// The nearest of `placed` that is less than `spacing` away from `point`.
 std::optional<Point2> FindObstacle(std::span<const Point2> placed, Point2 point, double spacing) {
   std::optional<Point2> nearest;
   double least = spacing - kSpacingSlack;

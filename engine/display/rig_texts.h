@@ -11,7 +11,7 @@
 
 namespace kavel {
 
-// How many machines the frame or the model takes. Begins with a blank, to be appended.
+// How many machines the frame or the model takes. Begins with a space, to be appended.
 std::string StackLimitText(const FrameSettings& frame);
 
 // What is known about whether the lenses can bring all pictures together.
@@ -36,7 +36,8 @@ struct RigPicture {
 };
 
 // One line for each machine with its lens shift. If there are more than `most_lines`, the last line
-// counts the rest. `units` must hold the listed machines; it is not read for a single one.
+// counts the rest, so `most_lines` must be at least 1. `units` must hold the listed machines; it is
+// not read for a single one.
 std::vector<std::string> RigUnitLines(const FrameSettings& frame,
                                       std::span<const StackUnitShift> units,
                                       const RigPicture& picture, std::size_t most_lines);

@@ -1,5 +1,5 @@
 // The arithmetic of scrolling along one axis: offsets, wheel steps, the thumb and its drag. All
-// lengths are pixels.
+// lengths are pixels. Plain values; any thread.
 #pragma once
 
 #include <optional>

@@ -45,7 +45,7 @@ Point2 ShiftInset::ToRegion(Point2 pixel) const {
   return {(pixel.x - offset.x) / scale, (offset.y - pixel.y) / scale};
 }
 
-// The centre and the size are rounded apart, so that the picture keeps its size as it moves.
+// The centre and the size are rounded separately, so that the picture keeps its size as it moves.
 ScreenBox ShiftInset::PictureAt(Point2 shift) const {
   const Point2 middle = ToScreen({FiniteOrZero(shift.x), FiniteOrZero(shift.y)});
   const Point2 half = {std::round(scale / 2), std::round(scale * aspect / 2)};

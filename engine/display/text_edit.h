@@ -1,5 +1,5 @@
 // A one-line text field that its owner draws itself. Texts are UTF-8 and positions are byte
-// offsets; the caret moves over whole code points.
+// offsets; the caret moves over whole code points. Plain values; any thread.
 #pragma once
 
 #include <cstdint>

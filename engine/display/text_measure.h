@@ -1,4 +1,5 @@
 // Fitting texts to a width and placing a caret in them, for any way of measuring. Texts are UTF-8.
+// Any thread on which the measuring function may run.
 #pragma once
 
 #include <functional>

@@ -11,7 +11,7 @@
 namespace kavel {
 
 // Sets the ratio, the axis and the bands of `scale`, and returns for each band the index of its
-// window. A `max_entries` that is not positive, or more than the scale holds, means all it holds.
+// window. A `max_entries` outside 1..kMaxBands counts as kMaxBands.
 std::vector<std::int32_t> FillTrScaleWindows(const std::vector<LensThrowWindow>& windows,
                                              GaugeRequest request, TrScaleData& scale);
 

@@ -29,7 +29,8 @@ class CameraMapping {
   ReceiverCache receivers_;
   // By the camera's HashObjectIdentity: a new camera may have the address of a deleted one.
   std::unordered_map<std::uint64_t, CameraHitState> hit_states_;
-  // The objects whose tags need a look. Between rebuilds, those for which a tag could not be made.
+  // The objects whose tags must be synced. Between rebuilds, those for which a tag could not be
+  // made.
   ObjectSet refresh_;
   bool needs_full_pass_ = true;
 };

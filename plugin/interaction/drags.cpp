@@ -22,7 +22,7 @@ struct DragOutcome {
   bool applied = false;  // at least one step
   bool cancelled = false;
 
-  bool Stands() const { return applied && !cancelled; }
+  bool IsKept() const { return applied && !cancelled; }
 };
 
 // Calls `step` with the pointer whenever it has moved. `step` returns whether it changed anything.
@@ -39,7 +39,7 @@ DragOutcome RunDrag(const DragStart& start, const std::function<bool(Point2)>& s
   return outcome;
 }
 
-// Runs a drag of the projector in an undo step, and takes the step back unless the drag stands.
+// Runs a drag of the projector in an undo step, and undoes it if it was cancelled or did nothing.
 // `drag` returns nullopt if it cannot start.
 std::optional<DragOutcome> RunUndoable(host::BaseDocument& document, host::BaseObject& projector,
                                        const std::function<std::optional<DragOutcome>()>& drag) {
@@ -49,7 +49,7 @@ std::optional<DragOutcome> RunUndoable(host::BaseDocument& document, host::BaseO
     step.Change(projector);
     outcome = drag();
   }
-  if (!outcome || !outcome->Stands()) document.DoUndo();
+  if (!outcome || !outcome->IsKept()) document.DoUndo();
   return outcome;
 }
 
@@ -65,7 +65,8 @@ OverlayPlacement Moved(const OverlayPlacement& start, const LegendLayout& box, P
 
 double ResizedScale(const OverlayPlacement& start, const LegendLayout& box, Point2 by) {
   const double factor = (by.x / box.width + by.y / box.height) * 0.5 + 1;
-  return FindPrefsDefaultRow(PREFS_HUD_SCALE)->Clamp(factor * start.scale);  // the legend's too
+  // The legend's scale has the same limits.
+  return FindPrefsDefaultRow(PREFS_HUD_SCALE)->Clamp(factor * start.scale);
 }
 
 }  // namespace
@@ -82,7 +83,7 @@ void CommitThrottle::NoteCommit(double start, double end) {
 
 ShiftDragResult LensShiftDrag(const DragStart& start, host::BaseObject& projector) {
   const auto on_slide = [&](Point2 pointer) {
-    const Pixel pixel = PixelAt(pointer);
+    const Pixel pixel = PixelUnder(pointer);
     return ViewPixelToSlide(&projector, start.view, pixel.x, pixel.y);
   };
   const std::optional<Point2> shift = ReadLensShift(&projector);
@@ -110,12 +111,12 @@ ShiftDragResult LensShiftDrag(const DragStart& start, host::BaseObject& projecto
   });
 
   // The throttle may have held back the last step's rebuild.
-  if (const std::optional<Point2> last = ReadLensShift(&projector); last && outcome->Stands()) {
+  if (const std::optional<Point2> last = ReadLensShift(&projector); last && outcome->IsKept()) {
     ApplyLensShiftDrag(&projector, true, *last);
   }
   projector.Message(host::MSG_DRAG_ENDED);
   host::EventAdd();
-  return outcome->Stands() ? ShiftDragResult::kCommitted : ShiftDragResult::kUnchanged;
+  return outcome->IsKept() ? ShiftDragResult::kCommitted : ShiftDragResult::kUnchanged;
 }
 
 bool GeneratorHandleDrag(const DragStart& start, host::BaseObject& projector, bool ctrl) {

@@ -78,7 +78,7 @@ class ProjectorInteractionHook final : public ProjectorLinkHook {
     });
   }
 
-  // The redraw evaluates the document on the main thread, which does what a worker may not.
+  // The redraw evaluates the document on the main thread, where materials may be changed.
   void PostRedrawJob(const host::BaseSceneHook& hook) {
     redraw_job_.Post([link = host::BaseLink(&hook)] {
       if (InActiveDocument(link) == nullptr) return;

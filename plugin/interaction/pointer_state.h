@@ -1,4 +1,4 @@
-// What the view's input and its drags both ask of pointer and keyboard. Main thread.
+// Pointer and keyboard helpers that the view's input and its drags share. Main thread.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +14,7 @@ struct Pixel {
 };
 
 // Truncates, as the hit tests expect.
-inline Pixel PixelAt(Point2 pointer) {
+inline Pixel PixelUnder(Point2 pointer) {
   return {static_cast<std::int32_t>(pointer.x), static_cast<std::int32_t>(pointer.y)};
 }
 

@@ -41,7 +41,7 @@ void ResetShiftUndoably(host::BaseDocument& document, host::BaseObject& projecto
 bool PressProjector(const DragStart& press, bool ctrl) {
   const host::BaseDocument& document = press.view.GetDocument();
   if (document.GetActiveTool() != host::kMoveTool) return false;
-  const Pixel at = PixelAt(press.pointer);
+  const Pixel at = PixelUnder(press.pointer);
   host::BaseObject* projector = PickGeneratorAt(document, press.view, at.x, at.y);
   return projector != nullptr && GeneratorHandleDrag(press, *projector, ctrl);
 }
@@ -60,7 +60,7 @@ bool ViewportInput::MouseInput(host::BaseDraw& view, host::EditorWindow& window,
 
   if ((qualifier & host::QCTRL) != 0) {
     const std::optional<TouchedOverlay> touched =
-        OverlayAt(luma_map_, view, PixelAt(press.pointer));
+        OverlayAt(luma_map_, view, PixelUnder(press.pointer));
     return touched ? OverlayDrag(press, touched->overlay, touched->hit)
                    : PressProjector(press, true);
   }
@@ -72,7 +72,7 @@ bool ViewportInput::MouseInput(host::BaseDraw& view, host::EditorWindow& window,
 
 bool ViewportInput::PressShiftHandle(const DragStart& press, bool double_click) {
   host::BaseDocument& document = press.view.GetDocument();
-  const Pixel at = PixelAt(press.pointer);
+  const Pixel at = PixelUnder(press.pointer);
   host::BaseObject* projector = FindGeneratorAtHandle(document, press.view, at.x, at.y);
   if (projector == nullptr) return false;
 
@@ -90,7 +90,7 @@ bool ViewportInput::PressShiftHandle(const DragStart& press, bool double_click) 
 
 std::optional<host::ViewCursor> ViewportInput::CursorAt(const host::BaseDraw& view,
                                                         Point2 pointer) const {
-  const Pixel at = PixelAt(pointer);
+  const Pixel at = PixelUnder(pointer);
   if ((HeldQualifier() & host::QCTRL) != 0) {
     if (const std::optional<TouchedOverlay> touched = OverlayAt(luma_map_, view, at)) {
       return touched->hit == OverlayHit::kGrip ? host::CURSOR_TWO_WAY_ARROW : host::CURSOR_MOVE;

@@ -12,7 +12,7 @@ using host::GeUserArea;
 using host::PixelPoint;
 using host::Rect;
 
-constexpr unsigned kWholeFrame = 255;
+constexpr unsigned kWholeFrame = 255;  // every FramePart
 
 // How far the row `row`, counted from the edge, stays away from the side of a rounded corner.
 int CornerInset(int radius, int row) {
@@ -94,16 +94,18 @@ void DrawLine(GeUserArea& area, PixelPoint from, PixelPoint to, const Colour& co
 
 void DrawFrameRect(GeUserArea& area, const Rect& rect, const Colour& colour) {
   if (rect.IsEmpty()) return;
-  for (const int y : {rect.y, rect.Bottom() - 1})
+  for (const int y : {rect.y, rect.Bottom() - 1}) {
     FillRect(area, {rect.x, y, rect.width, 1}, colour);
-  for (const int x : {rect.x, rect.Right() - 1})
+  }
+  for (const int x : {rect.x, rect.Right() - 1}) {
     FillRect(area, {x, rect.y, 1, rect.height}, colour);
+  }
 }
 
 void DrawVerticalGradient(GeUserArea& area, const Rect& rect, const Colour& top,
                           const Colour& bottom) {
   for (int row = 0; row < rect.height; ++row) {
-    const double t = double(row) / std::max(rect.height - 1, 1);
+    const double t = static_cast<double>(row) / std::max(rect.height - 1, 1);
     FillRect(area, {rect.x, rect.y + row, rect.width, 1}, Mix(top, bottom, t));
   }
 }
@@ -117,10 +119,12 @@ void UserAreaDrawRoundRect(GeUserArea& area, const Rect& rect, const Colour& col
 void UserAreaDrawRoundRectOutline(GeUserArea& area, const Rect& rect, const Colour& colour) {
   if (!HasInside(rect)) return;
   const Rect inside = rect.Inset(1, 1);
-  for (const int y : {rect.y, inside.Bottom()})
+  for (const int y : {rect.y, inside.Bottom()}) {
     FillRect(area, {inside.x, y, inside.width, 1}, colour);
-  for (const int x : {rect.x, inside.Right()})
+  }
+  for (const int x : {rect.x, inside.Right()}) {
     FillRect(area, {x, inside.y, 1, inside.height}, colour);
+  }
 }
 
 void FillRoundRect(GeUserArea& area, const Rect& rect, int radius, const Colour& colour) {

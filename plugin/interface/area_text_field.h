@@ -36,7 +36,7 @@ class AreaTextField {
   void Close();
   bool IsOpen() const { return edit_.editing; }
   const InlineTextEdit& Edit() const { return edit_; }
-  // For changes of the area's own, such as pasting. Shows the caret and redraws.
+  // For edits that the area makes itself, such as pasting. Shows the caret and redraws.
   InlineTextEdit& Change();
 
   // `typed` is the key's text, or what the area lets through of it. Returns whether it was handled.

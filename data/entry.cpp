@@ -54,11 +54,11 @@ void ReadLines(const std::filesystem::path& path, Entry& root) {
 }
 
 // Returns the first matching entry, searching this entry and then its ancestors.
-template <class Suits>
-const Entry* FindAround(const Entry* scope, const Suits& suits) {
+template <class Predicate>
+const Entry* FindInScope(const Entry* scope, const Predicate& matches) {
   for (; scope != nullptr; scope = scope->parent) {
     for (const auto& entry : scope->entries) {
-      if (!suits(*entry)) continue;
+      if (!matches(*entry)) continue;
       entry->used = true;
       return entry.get();
     }
@@ -83,13 +83,13 @@ std::vector<const Entry*> Entry::All(std::string_view wanted) const {
 }
 
 const Entry* Entry::Find(std::string_view wanted) const {
-  const Entry* said = FindAround(
+  const Entry* reference = FindInScope(
       this, [&](const Entry& entry) { return entry.key == wanted && entry.entries.empty(); });
-  if (said == nullptr) return nullptr;
-  const Entry* described = FindAround(said->parent, [&](const Entry& entry) {
-    return entry.key == wanted && entry.value == said->value && !entry.entries.empty();
+  if (reference == nullptr) return nullptr;
+  const Entry* definition = FindInScope(reference->parent, [&](const Entry& entry) {
+    return entry.key == wanted && entry.value == reference->value && !entry.entries.empty();
   });
-  return described != nullptr ? described : said;
+  return definition != nullptr ? definition : reference;
 }
 
 const Entry& Entry::Get(std::string_view wanted) const {
@@ -105,6 +105,15 @@ std::string Entry::Text(std::string_view wanted) const {
 std::string Entry::Text(std::string_view wanted, std::string_view otherwise) const {
   const Entry* found = Find(wanted);
   return found != nullptr ? found->value : std::string(otherwise);
+}
+
+std::string Entry::Choice(std::string_view wanted,
+                          std::initializer_list<std::string_view> choices) const {
+  const Entry& found = Get(wanted);
+  if (std::ranges::find(choices, found.value) == choices.end()) {
+    found.Fail(found.key + " cannot be \"" + found.value + "\"");
+  }
+  return found.value;
 }
 
 std::vector<double> Entry::Numbers(std::string_view wanted, std::size_t count) const {

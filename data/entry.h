@@ -3,6 +3,7 @@
 #pragma once
 
 #include <filesystem>
+#include <initializer_list>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -34,6 +35,9 @@ struct Entry {
   double Number(std::string_view key, double otherwise) const;
   // Returns exactly `count` numbers. A single number may stand for two equal ones.
   std::vector<double> Numbers(std::string_view key, std::size_t count) const;
+
+  // Returns the nearest value, which must be one of `choices`.
+  std::string Choice(std::string_view key, std::initializer_list<std::string_view> choices) const;
 
   [[noreturn]] void Fail(const std::string& what) const;
 };

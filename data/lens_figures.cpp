@@ -30,19 +30,18 @@ std::vector<Point2> RoundZone(Point2 half_size, Point2 travel) {
 
 // The outline is slightly larger than the pictures at the shift limits.
 std::vector<Point2> ImageCircle(const Entry& lens, double aspect) {
-  constexpr double kHair = 1e-4;
-  const std::string shape = lens.Text("circle");
+  constexpr double kMargin = 1e-4;
+  const std::string shape = lens.Choice("circle", {"diamond", "cross", "round"});
   const std::vector<double> shift = lens.Numbers("shift", 2);
-  const double up = shift[0] / 100 * aspect + kHair, aside = shift[1] / 100 + kHair;
+  const double up = shift[0] / 100 * aspect + kMargin, aside = shift[1] / 100 + kMargin;
   if (shape == "diamond") return CustomShiftZone({up, up, aside, aside, aspect});
 
-  const double x = 0.5 + kHair, y = aspect / 2 + kHair;
+  const double x = 0.5 + kMargin, y = aspect / 2 + kMargin;
   if (shape == "cross") {
     const double far_x = 0.5 + aside, far_y = aspect / 2 + up;
     return {{-x, -far_y}, {x, -far_y}, {x, -y}, {far_x, -y}, {far_x, y},   {x, y},
             {x, far_y},   {-x, far_y}, {-x, y}, {-far_x, y}, {-far_x, -y}, {-x, -y}};
   }
-  if (shape != "round") lens.Get("circle").Fail("no such shape: " + shape);
   return RoundZone({x, y}, {aside, up});
 }
 

@@ -1,3 +1,4 @@
+// The build runs this program to make the sample catalogue file.
 #include <exception>
 #include <iostream>
 

@@ -13,6 +13,7 @@
 #include "data/mesh_document.h"
 #include "engine/base/number_text.h"
 #include "engine/base/read_file.h"
+#include "engine/catalogue/manifest.h"
 #include "engine/catalogue/storage/database_writer.h"
 #include "engine/catalogue/storage/manifest_writer.h"
 #include "engine/catalogue/storage/schema.h"
@@ -50,6 +51,10 @@ Chip ReadChip(const Entry& scope) {
   const std::vector<double> pixels = chip.Numbers("pixels", 2);
   return {static_cast<std::int32_t>(pixels[0]), static_cast<std::int32_t>(pixels[1]),
           chip.Number("diagonal")};
+}
+
+std::string DrawnAs(const Entry& part) {
+  return part.Choice("drawn", {"mesh", "preset", "no"});
 }
 
 BodyShape ReadBody(const Entry& body) {
@@ -150,7 +155,7 @@ class SampleCatalogue {
     const double lumens = model.Number("lumens"), watts = NumberOrUnknown(model, "watts");
     const std::vector<double> eco = model.Numbers("eco", 2);
     const std::vector<double> tilt = model.Numbers("tilt", 2);
-    const bool has_iso = model.Text("measured") == "ISO";
+    const bool has_iso = model.Choice("measured", {"ISO", "ANSI"}) == "ISO";
 
     ProjectorRow row;
     row.IdBrand = brand;
@@ -237,7 +242,7 @@ class SampleCatalogue {
                 (fixed ? "" : "-" + ShortNumberText(ratio[1])) + ":1";
     row.Model3DName = LensModel(lens);
     row.IdBrand = brand;
-    row.Weight = lens.Number("weight", -1);
+    row.Weight = lens.Number("weight", kUnknown);
     row.IdPbrMaterial = materials_.at("LensBody");
     row.IdLensType = Lookup("LensType", LensTypeOf(ratio[0], ratio[1]));
     row.MinFValue = aperture[0];
@@ -264,8 +269,8 @@ class SampleCatalogue {
     AccessoryFrameRow frame;
     frame.IdAccessory = id;
     frame.IdFrameType = Lookup("FrameType", accessory.Text("type"));
-    frame.StackMaxTableMount = static_cast<std::int32_t>(accessory.Number("table", -1));
-    frame.StackMaxCeilingMount = static_cast<std::int32_t>(accessory.Number("truss", -1));
+    frame.StackMaxTableMount = static_cast<std::int32_t>(accessory.Number("table", kUnknown));
+    frame.StackMaxCeilingMount = static_cast<std::int32_t>(accessory.Number("truss", kUnknown));
     frame.StackHeight = accessory.Number("pitch");
     Check(writer_.UpsertAccessoryFrame(frame, &error_), error_);
     return id;
@@ -295,7 +300,7 @@ class SampleCatalogue {
   }
 
   std::string BodyModel(const Entry& body, const BodyShape& shape) {
-    const std::string drawn = body.Text("drawn"), name = body.Text("code") + "-" + body.value;
+    const std::string drawn = DrawnAs(body), name = body.Text("code") + "-" + body.value;
     if (drawn == "no") return "";
     if (drawn == "mesh") {
       const BodyLook* look = FindBodyLook(body.Text("look"));
@@ -313,7 +318,7 @@ class SampleCatalogue {
   }
 
   std::string LensModel(const Entry& lens) {
-    const std::string drawn = lens.Text("drawn");
+    const std::string drawn = DrawnAs(lens);
     if (drawn == "no") return "";
     ProceduralPreset preset{.kind = ProceduralPreset::kLens, .name = lens.value};
     const std::vector<double> barrel = lens.Numbers("barrel", 2);
@@ -345,7 +350,7 @@ class SampleCatalogue {
   }
 
   std::string AccessoryModel(const Entry& accessory, const Entry& body, const std::string& name) {
-    if (body.Text("drawn") == "no") return "";
+    if (DrawnAs(body) == "no") return "";
     const std::string type = accessory.Text("type");
     ModelMesh mesh;
     if (accessory.key == "frame") {
@@ -389,9 +394,7 @@ void BuildSampleCatalogue(const std::filesystem::path& source,
   Check(writer.Commit(&error), error);
   writer.Close();
   std::filesystem::rename(unfinished, database);
-  Check(WriteUnencryptedManifest(database, database.parent_path() / "projectors.manifest", version,
-                                 &error),
-        error);
+  Check(WriteUnencryptedManifest(database, ManifestPathFor(database), version, &error), error);
 }
 
 }  // namespace kavel

@@ -83,7 +83,7 @@ const std::filesystem::path& LargeCatalogue() {
   static const ScratchFolder folder;
   static const std::filesystem::path path = [] {
     const std::filesystem::path file = folder.Path() / "projectors.db";
-    CreateEmptyCatalogue(file);
+    if (std::string error; !CreateEmptyCatalogue(file, &error)) throw std::runtime_error(error);
     sqlite3* database = nullptr;
     sqlite3_open(file.c_str(), &database);
     Run(database, "PRAGMA synchronous = OFF; BEGIN");

@@ -1,6 +1,7 @@
 // Building a projector's body with its lens, compared with copying the finished arrays.
 #include <benchmark/benchmark.h>
 
+#include "engine/geometry/body_mesh.h"
 #include "engine/geometry/lens_mesh.h"
 
 namespace kavel {

@@ -6,7 +6,7 @@
 
 namespace kavel {
 
-// Equal stamps imply equal contents. A default-constructed stamp means "no file".
+// A file whose stamp is the same counts as unchanged. The default stamp means "no file".
 struct FileStamp {
   std::uint64_t size = UINT64_MAX;
   std::int64_t modified_ns = 0;
@@ -15,7 +15,7 @@ struct FileStamp {
   friend bool operator==(const FileStamp&, const FileStamp&) = default;
 };
 
-// Returns the default stamp if `path` does not exist or is a folder.
+// Returns the default stamp if `path` does not exist or is not a regular file.
 FileStamp StampOfFile(const std::filesystem::path& path);
 
 }  // namespace kavel

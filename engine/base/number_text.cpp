@@ -31,10 +31,10 @@ std::string ShortNumberText(double value) {
 }
 
 NumberPrefix ReadNumberPrefix(std::string_view text) {
-  const std::string ended(text);
+  const std::string terminated(text);
   char* end = nullptr;
-  const double value = strtod_l(ended.c_str(), &end, CLocale());
-  return {value, static_cast<std::size_t>(end - ended.c_str())};
+  const double value = strtod_l(terminated.c_str(), &end, CLocale());
+  return {value, static_cast<std::size_t>(end - terminated.c_str())};
 }
 
 std::optional<double> ReadNumber(std::string_view text) {

@@ -34,8 +34,8 @@ int CreateBeside(const std::filesystem::path& path, std::string& name) {
   return file;
 }
 
-// Copies the permissions of the file that is being replaced.
-bool TakeRights(int file, const std::filesystem::path& path) {
+// Gives `file` the permissions of the file at `path`, if there is one.
+bool CopyPermissions(int file, const std::filesystem::path& path) {
   struct stat old;
   return stat(path.c_str(), &old) != 0 || fchmod(file, old.st_mode & 07777) == 0;
 }
@@ -46,7 +46,7 @@ bool SaveFile(const std::filesystem::path& path, std::string_view bytes) {
   std::string temporary;
   const int file = CreateBeside(path, temporary);
   if (file < 0) return false;
-  const bool written = TakeRights(file, path) && WriteAll(file, bytes) && fsync(file) == 0;
+  const bool written = CopyPermissions(file, path) && WriteAll(file, bytes) && fsync(file) == 0;
   const bool saved = close(file) == 0 && written && rename(temporary.c_str(), path.c_str()) == 0;
   if (saved) {
     // Makes the rename survive a power cut. It cannot be undone, so a failure here is not reported.

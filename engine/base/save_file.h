@@ -8,7 +8,7 @@ namespace kavel {
 
 // Writes `bytes` to a temporary file beside `path` and renames it into place. Returns false if any
 // step fails; `path` is then unchanged and the temporary file is removed.
-bool SaveFile(const std::filesystem::path& path, std::string_view bytes);
+[[nodiscard]] bool SaveFile(const std::filesystem::path& path, std::string_view bytes);
 
 // Waits until a file's contents, or a folder's entries, are on the disk.
 bool SyncToDisk(const std::filesystem::path& path);

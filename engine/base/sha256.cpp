@@ -4,6 +4,8 @@
 #include <bit>
 #include <fstream>
 
+#include "engine/base/hex.h"
+
 namespace kavel {
 namespace {
 
@@ -51,12 +53,9 @@ void Finish(Sha256State& state) {
 }
 
 std::string HexText(const Sha256State& state) {
-  constexpr char kDigits[] = "0123456789abcdef";
-  std::string text;
-  for (const std::uint32_t word : state.h) {
-    for (int shift = 28; shift >= 0; shift -= 4) text += kDigits[word >> shift & 15];
-  }
-  return text;
+  std::array<std::uint8_t, 32> digest;
+  for (std::size_t i = 0; i < state.h.size(); ++i) PutBigEndian(state.h[i], 4, &digest[4 * i]);
+  return HexOfBytes({reinterpret_cast<const char*>(digest.data()), digest.size()});
 }
 
 }  // namespace

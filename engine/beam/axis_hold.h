@@ -32,15 +32,16 @@ struct BuildKeyTolerance {
 bool BuildKeyChanged(const AxisHoldBuildKey& before, const AxisHoldBuildKey& after,
                      const BuildKeyTolerance& tolerance = {});
 
+// The conditions from which ChooseAxisHold decides.
 struct AxisHoldGuards {
-  bool automatic_switch = false;
-  bool build_changed = false;
-  bool previous_build = false;
-  bool previous_base_placed = false;
-  bool proj_base_mode = false;
+  bool automatic_switch = false;      // the caller wants the axis held for this change
+  bool build_changed = false;         // see BuildKeyChanged
+  bool previous_build = false;        // there is an earlier build key
+  bool previous_base_placed = false;  // the earlier base position is known
+  bool proj_base_mode = false;        // the projector is placed by its base
   bool from_database = false;
-  bool target_handle_armed = false;
-  bool free_from_target = false;
+  bool target_handle_armed = false;  // a lens anchor is being held
+  bool free_from_target = false;     // the projector ignores its target
   bool base_pivot_valid = false;
 };
 

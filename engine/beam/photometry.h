@@ -16,9 +16,10 @@
 
 namespace kavel {
 
+// The lens is at the origin of `cone_world`.
 struct ProjectorLightSource {
   std::string name = {};
-  Matrix4x4 cone_world = {};    // lens at the origin, beam along -Z, picture's right along -X
+  Matrix4x4 cone_world = {};    // mirrored: beam along -Z, picture's right along -X
   double screen_width = 0;      // picture width at the screen distance
   double aspect = 1;            // picture height / width
   double nominal_distance = 0;  // distance at which the shifts locate the picture's centre

@@ -14,7 +14,7 @@ namespace kavel {
 // The cone's margin around the picture, and the maximum tangent of its half angle.
 struct ConeLimits {
   double margin = 1.02;
-  double cap = 11.43;
+  double cap = 11.43;  // 85 degrees
 };
 
 // Returns a frame with its Z axis along `direction`, upright relative to `up` and then rolled by

@@ -14,6 +14,7 @@ struct CameraIntrinsics {
   double offset_y_heights = 0;
 };
 
+// Edges and half extents as tangents: x to the right, y up.
 struct ImageWindow {
   double x0 = 0;
   double x1 = 0;
@@ -23,8 +24,8 @@ struct ImageWindow {
   double tan_half_v = 0;
 };
 
-// Tangents (tx, ty) map to the slide at (centre_u + tx / norm_u, centre_v + ty / norm_v), where (0,
-// 0) is the bottom left corner and (1, 1) the top right.
+// Tangents (tx, ty) map to the slide at (centre_u + tx / norm_u, centre_v + ty / norm_v). The
+// slide's bottom left corner is (0, 0) and its top right corner (1, 1).
 struct SlideMapping {
   double norm_u = 0;
   double centre_u = 0;

@@ -68,8 +68,9 @@ std::vector<AccessoryChoice> WordAccessoryConflicts(const std::vector<AccessoryE
     choice.Name = MenuName(choice);
     choices.push_back(std::move(choice));
   }
-  std::sort(choices.begin(), choices.end(),
-            [](const AccessoryChoice& a, const AccessoryChoice& b) { return a.Name < b.Name; });
+  std::stable_sort(
+      choices.begin(), choices.end(),
+      [](const AccessoryChoice& a, const AccessoryChoice& b) { return a.Name < b.Name; });
   return choices;
 }
 

@@ -20,102 +20,102 @@ DatabaseService& DatabaseService::Instance() {
   return service;
 }
 
-DatabaseService::DatabaseService() : look_(std::make_shared<Look>()) {}
+DatabaseService::DatabaseService() : snapshot_(std::make_shared<Snapshot>()) {}
 
-bool DatabaseService::Look::Holds() const {
-  return Clock::now() < until && std::all_of(files.begin(), files.end(), [](const auto& file) {
+bool DatabaseService::Snapshot::IsCurrent() const {
+  return Clock::now() < expires && std::all_of(files.begin(), files.end(), [](const auto& file) {
            return StampOfFile(file.first) == file.second;
          });
 }
 
 void DatabaseService::SetCandidatePaths(std::vector<std::filesystem::path> paths) {
-  const auto look = std::make_shared<Look>();
-  look->candidates = std::move(paths);
-  std::shared_ptr<const Look> last = look;  // frees the old catalogue outside the lock
+  const auto next = std::make_shared<Snapshot>();
+  next->candidates = std::move(paths);
+  std::shared_ptr<const Snapshot> last = next;  // frees the old catalogue outside the lock
   const std::lock_guard lock(mutex_);
-  look_.swap(last);
+  snapshot_.swap(last);
   claimed_.clear();
 }
 
 std::vector<std::filesystem::path> DatabaseService::CandidatePaths() const {
-  return LastLook()->candidates;
+  return CurrentSnapshot()->candidates;
 }
 
 std::shared_ptr<const ProjectorDatabase> DatabaseService::Database() {
   while (true) {
-    const std::shared_ptr<const Look> last = LastLook();
-    if (last->Holds()) return last->database;
+    const std::shared_ptr<const Snapshot> last = CurrentSnapshot();
+    if (last->IsCurrent()) return last->database;
     std::unique_lock lock(mutex_);
-    if (look_ != last) continue;
-    if (looking_) {
+    if (snapshot_ != last) continue;
+    if (loading_) {
       if (last->database != nullptr) return last->database;
       done_.wait(lock);
       continue;
     }
-    looking_ = true;
+    loading_ = true;
     lock.unlock();
-    const std::shared_ptr<const Look> look = LookAgain(*last);
+    const std::shared_ptr<const Snapshot> next = Reload(*last);
     lock.lock();
-    looking_ = false;
+    loading_ = false;
     done_.notify_all();
-    if (look_ != last) continue;  // paths changed or Reset was called meanwhile
+    if (snapshot_ != last) continue;  // paths changed or Reset was called meanwhile
     // The preloaded models belonged to the old catalogue.
-    if (last->database != nullptr && last->database != look->database) claimed_.clear();
-    look_ = look;
-    return look->database;
+    if (last->database != nullptr && last->database != next->database) claimed_.clear();
+    snapshot_ = next;
+    return next->database;
   }
 }
 
-std::shared_ptr<const DatabaseService::Look> DatabaseService::LookAgain(const Look& last) {
-  auto look = std::make_shared<Look>();
-  look->candidates = last.candidates;
+std::shared_ptr<const DatabaseService::Snapshot> DatabaseService::Reload(const Snapshot& last) {
+  auto next = std::make_shared<Snapshot>();
+  next->candidates = last.candidates;
   try {
-    OpenFirstUsable(last, *look);
+    OpenFirstUsable(last, *next);
   } catch (const std::exception& failure) {
-    look->database = last.database;
-    look->error = failure.what();
-    look->until = Clock::now() + kTryAgainAfter;
+    next->database = last.database;
+    next->error = failure.what();
+    next->expires = Clock::now() + kTryAgainAfter;
   }
-  return look;
+  return next;
 }
 
-void DatabaseService::OpenFirstUsable(const Look& last, Look& look) {
+void DatabaseService::OpenFirstUsable(const Snapshot& last, Snapshot& next) {
   // The deployment file holds the key of an encrypted catalogue.
-  look.files.emplace_back(DeploymentFilePath(), StampOfFile(DeploymentFilePath()));
+  next.files.emplace_back(DeploymentFilePath(), StampOfFile(DeploymentFilePath()));
   for (const std::filesystem::path& path : last.candidates) {
     const FileStamp stamp = StampOfFile(path);
-    look.files.emplace_back(path, stamp);
+    next.files.emplace_back(path, stamp);
     if (stamp == FileStamp()) continue;
     const std::shared_ptr<ProjectorDatabase> database = MakeSharedProjectorDatabase(path);
     if (database->Open()) {
-      look.database = database;
-      look.error.clear();
-      look.files = {{path, stamp}};
-      look.until = Clock::time_point::max();
+      next.database = database;
+      next.error.clear();
+      next.files = {{path, stamp}};
+      next.expires = Clock::time_point::max();
       return;
     }
-    if (look.error.empty()) look.error = path.string() + ": " + database->Error();
-    look.database = last.database;
+    if (next.error.empty()) next.error = path.string() + ": " + database->Error();
+    next.database = last.database;
     // Do not fall back to another file just because an update of the open one is damaged.
     if (last.database != nullptr && last.database->Path() == path) break;
   }
-  look.until = Clock::now() + kTryAgainAfter;
+  next.expires = Clock::now() + kTryAgainAfter;
 }
 
 std::filesystem::path DatabaseService::DatabasePath() const {
-  const std::shared_ptr<const Look> look = LastLook();
-  return look->database == nullptr ? std::filesystem::path() : look->database->Path();
+  const std::shared_ptr<const ProjectorDatabase> database = CurrentSnapshot()->database;
+  return database == nullptr ? std::filesystem::path() : database->Path();
 }
 
 std::string DatabaseService::LastError() const {
-  return LastLook()->error;
+  return CurrentSnapshot()->error;
 }
 
 void DatabaseService::Reset() {
   const std::lock_guard lock(mutex_);
-  Look look = *look_;
-  look.until = {};
-  look_ = std::make_shared<const Look>(std::move(look));
+  Snapshot next = *snapshot_;
+  next.expires = {};
+  snapshot_ = std::make_shared<const Snapshot>(std::move(next));
   claimed_.clear();
 }
 
@@ -125,9 +125,9 @@ bool DatabaseService::ClaimPrefetch(std::int32_t projector) {
   return claimed_.insert(projector).second;
 }
 
-std::shared_ptr<const DatabaseService::Look> DatabaseService::LastLook() const {
+std::shared_ptr<const DatabaseService::Snapshot> DatabaseService::CurrentSnapshot() const {
   const std::lock_guard lock(mutex_);
-  return look_;
+  return snapshot_;
 }
 
 }  // namespace kavel

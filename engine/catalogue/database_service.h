@@ -53,26 +53,26 @@ class DatabaseService {
 
  private:
   // The result of the last check of the candidates. Immutable; replaced as a whole.
-  struct Look {
+  struct Snapshot {
     std::vector<std::filesystem::path> candidates;
     std::shared_ptr<const ProjectorDatabase> database;
     std::string error;
     // The result is valid until one of these files changes or it expires. It starts out expired.
     std::vector<std::pair<std::filesystem::path, FileStamp>> files;
-    std::chrono::steady_clock::time_point until;
+    std::chrono::steady_clock::time_point expires;
 
-    bool Holds() const;
+    bool IsCurrent() const;
   };
 
-  static std::shared_ptr<const Look> LookAgain(const Look& last);
-  static void OpenFirstUsable(const Look& last, Look& look);
+  static std::shared_ptr<const Snapshot> Reload(const Snapshot& last);
+  static void OpenFirstUsable(const Snapshot& last, Snapshot& next);
 
-  std::shared_ptr<const Look> LastLook() const;
+  std::shared_ptr<const Snapshot> CurrentSnapshot() const;
 
   mutable std::mutex mutex_;
-  std::condition_variable done_;  // signalled when `looking_` is cleared
-  std::shared_ptr<const Look> look_;
-  bool looking_ = false;
+  std::condition_variable done_;  // signalled when `loading_` is cleared
+  std::shared_ptr<const Snapshot> snapshot_;
+  bool loading_ = false;
   std::unordered_set<std::int32_t> claimed_;
 };
 

@@ -29,10 +29,11 @@ bool ReadProjectorsManifest(const std::filesystem::path& path, DatabaseManifest&
                             std::string* error = nullptr);
 
 // The same for a manifest's text.
-bool ParseProjectorsManifest(std::string_view text, DatabaseManifest& manifest,
-                             std::string* error = nullptr);
+[[nodiscard]] bool ParseProjectorsManifest(std::string_view text, DatabaseManifest& manifest,
+                                           std::string* error = nullptr);
 
-// Returns the trimmed value after the first "key=" in a manifest's text, or nullopt.
+// Returns the trimmed value after the first "key=" in a manifest's text, or nullopt. The match need
+// not start a line, so no key may end with another key's name.
 std::optional<std::string> ManifestValue(std::string_view text, std::string_view key);
 
 // Returns the path of "projectors.manifest" in the catalogue file's folder.
@@ -42,9 +43,10 @@ std::filesystem::path ManifestPathFor(const std::filesystem::path& database);
 std::string InstalledDatabaseVersion(const std::filesystem::path& database);
 
 // Checks the file's size and digest against the manifest. On failure, returns false with the reason
-// in `error`. A stop counts as a mismatch.
-bool VerifyDatabaseFile(const std::filesystem::path& manifest,
-                        const std::filesystem::path& database, std::string* error = nullptr,
-                        const std::stop_token& stop = {});
+// in `error`. A stop request counts as a mismatch.
+[[nodiscard]] bool VerifyDatabaseFile(const std::filesystem::path& manifest,
+                                      const std::filesystem::path& database,
+                                      std::string* error = nullptr,
+                                      const std::stop_token& stop = {});
 
 }  // namespace kavel

@@ -85,6 +85,7 @@ std::vector<MaterialSlot> ListSlots(const ProjectorDatabase& database, const Mod
     slot.SlotIndex = static_cast<std::int32_t>(i);
     slot.SlotName = names[i];
     slot.FaceCount = faces[i];
+    // The slot "LensOn" is the glass, which lights up; the slot "LensOff" is the barrel.
     if (names[i] == kLensOn) {
       slot.IdPbrMaterialRest = FindLensOffMaterialId(database);
       slot.IdPbrMaterialOn = FindLensOnMaterialId(database);

@@ -10,9 +10,9 @@
 
 namespace kavel {
 
-class ModelCache {
- public:
+struct ModelCache {
   std::mutex mutex;
+  // Null for a model that is missing or unusable. Entries are never replaced or removed.
   std::unordered_map<std::string, std::unique_ptr<const ModelMesh>> models;
 };
 

@@ -91,6 +91,7 @@ void ReadUvs(const Json& parts, ModelMesh& mesh) {
 ModelMesh::Face ReadFace(const Json& element, std::int64_t start, std::size_t vertex_count) {
   ModelMesh::Face face;
   for (std::size_t corner = 0; corner < face.size(); ++corner) {
+    // A missing fourth index makes a triangle; any other missing index is 0.
     const double number = NumberAt(element, corner, corner == 3 ? NAN : 0);
     const std::int64_t index =
         std::fabs(number) < 2147483648.0 ? start + static_cast<std::int64_t>(number) : -1;

@@ -17,8 +17,8 @@
 namespace kavel {
 
 class DerivedValues;
-class ModelCache;
 class PinnedFile;
+struct ModelCache;
 struct TextureBlob;
 
 // The tables, with rows in the order in which they were read.
@@ -69,7 +69,7 @@ class ProjectorDatabase {
   // State and Error give the reason.
   bool Open();
   // Loads a JSON document. Returns false with "not a JSON object" in `error` for anything else.
-  bool LoadFromJson(std::string_view text, std::string* error = nullptr);
+  [[nodiscard]] bool LoadFromJson(std::string_view text, std::string* error = nullptr);
   // Adopts the given tables.
   void TakeTables(CatalogueTables tables);
 
@@ -134,7 +134,7 @@ class ProjectorDatabase {
   // Like GetModel3D, but bypasses the cache.
   std::unique_ptr<ModelMesh> LoadModel3D(const std::string& name) const;
   // Returns false, leaving `out` unchanged, if the file has no such texture.
-  bool ReadTexture(std::int32_t texture, TextureBlob& out) const;
+  [[nodiscard]] bool ReadTexture(std::int32_t texture, TextureBlob& out) const;
 
   // The cache of values computed from this catalogue's rows and models.
   DerivedValues& Derived() const { return *derived_; }

@@ -34,8 +34,8 @@ struct ProjectorRow {
   double Height = 0;
   double Depth = 0;
   std::string Model3DName;
-  std::int32_t StackMaxWNF = 0;  // without a frame
-  double StackHeightWNF = -1;
+  std::int32_t StackMaxWNF = 0;  // the most units in a pile without a frame
+  double StackHeightWNF = -1;    // their pitch, in metres
   std::string IdChipTechnology;  // a string; convert with SpecParseId
   double ChipSizeD = -1;
   double ChipSizeL = -1;
@@ -46,14 +46,14 @@ struct ProjectorRow {
   double LumensEcoANSI = -1;
   double ImageRatioH = 0;
   double ImageRatioV = 0;
-  double Weight = -1;  // kilograms
-  double PowerNormal220 = -1;
+  double Weight = -1;          // kilograms
+  double PowerNormal220 = -1;  // watts at 220 V, as are the other powers
   double PowerEco220 = -1;
   bool HasQuadPixelDrive = false;
   std::int32_t IdPbrMaterial = 0;
-  double RefreshRate = -1;
+  double RefreshRate = -1;  // hertz
   std::int32_t ContrastRatio = -1;
-  double VInclination = -1;
+  double VInclination = -1;  // permitted inclination, in degrees
   double HInclination = -1;
   double PowerStrike220 = -1;
   std::int32_t IdChassisColor = 0;
@@ -81,16 +81,18 @@ struct RelationRow {
   std::int32_t IdLens = 0;
   double CommercialRatioMin = 0;
   double CommercialRatioMax = 0;
+  // Throw-ratio formulas for the wide (LW) and the tele (LT) end, in terms of the image width (SW)
+  // or the throw distance (L); see engine/optics/formula.h.
   std::string FormulaRatioLWSW;
   std::string FormulaRatioLTSW;
   std::string FormulaRatioLWL;
   std::string FormulaRatioLTL;
-  std::string ImageCirclePolygon;  // JSON: [{"x": 0, "y": 0}, ...]
-  std::vector<Point2> ImageCirclePoints;
+  std::string ImageCirclePolygon;         // JSON: [{"x": 0, "y": 0}, ...]
+  std::vector<Point2> ImageCirclePoints;  // the parsed polygon, in image widths
   bool IsDefault = false;
   double CenterLensX = 0;
   double CenterLensY = 0;
-  std::int32_t PriorityLensesRange = 0;
+  std::int32_t PriorityLensesRange = 0;  // the lens's rank; smaller is preferred
   double LuminosityLossW = -1;
   double LuminosityLossT = -1;
 };

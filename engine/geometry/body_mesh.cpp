@@ -1,5 +1,6 @@
+#include "engine/geometry/body_mesh.h"
+
 #include "engine/geometry/casing_atlas.h"
-#include "engine/geometry/model_mesh.h"
 #include "engine/math/finite.h"
 
 namespace kavel {

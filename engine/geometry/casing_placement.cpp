@@ -16,7 +16,7 @@ Vector3D ToVector(const ModelMesh::Point& p) {
   return {p[0], p[1], p[2]};
 }
 
-// Lens meshes are modelled along x; a quarter turn about y aligns them with z.
+// A lens's reference points have x as forward; a quarter turn about y aligns them with the mesh.
 Vector3D QuarterTurned(const ModelMesh::Point& p) {
   const double c = std::cos(std::numbers::pi / 2);
   return {p[0] * c - p[2], p[1], p[0] + p[2] * c};

@@ -11,7 +11,7 @@ double LengthOf(double x, double y) {
 }
 
 // Converts a position to a pixel index clamped to the limits.
-int HoldPixel(double position, int least, int most) {
+int ClampedPixel(double position, int least, int most) {
   return position > least ? static_cast<int>(std::min<double>(position, most)) : least;
 }
 
@@ -20,9 +20,9 @@ int HoldPixel(double position, int least, int most) {
 // Draws the pixels of a row whose centres lie in or next to [`left`, `right`].
 template <class Coverage>
 void DecalCanvas::InkSpan(int row, double left, double right, const Coverage& coverage) {
-  const int end = HoldPixel(std::ceil(right), clip_.x0, clip_.x1);
+  const int end = ClampedPixel(std::ceil(right), clip_.x0, clip_.x1);
   std::uint8_t* pixels = image_.pixels.data() + static_cast<std::size_t>(row) * image_.width;
-  for (int x = HoldPixel(std::floor(left), clip_.x0, clip_.x1); x < end; ++x) {
+  for (int x = ClampedPixel(std::floor(left), clip_.x0, clip_.x1); x < end; ++x) {
     const double ink = coverage(x + 0.5, row + 0.5);
     if (!(ink > 0)) continue;
     const auto grey = static_cast<std::uint8_t>(std::lround((1 - std::min(ink, 1.0)) * 255));
@@ -32,8 +32,8 @@ void DecalCanvas::InkSpan(int row, double left, double right, const Coverage& co
 
 template <class Coverage>
 void DecalCanvas::InkBox(const Point2& low, const Point2& high, const Coverage& coverage) {
-  const int end = HoldPixel(std::ceil(high.y), clip_.y0, clip_.y1);
-  for (int y = HoldPixel(std::floor(low.y), clip_.y0, clip_.y1); y < end; ++y) {
+  const int end = ClampedPixel(std::ceil(high.y), clip_.y0, clip_.y1);
+  for (int y = ClampedPixel(std::floor(low.y), clip_.y0, clip_.y1); y < end; ++y) {
     InkSpan(y, low.x, high.x, coverage);
   }
 }
@@ -56,8 +56,8 @@ void DecalCanvas::StrokeRoundedRect(const DecalArea& area, double width, double 
         LengthOf(std::max(qx, 0.0), std::max(qy, 0.0)) + std::min(std::max(qx, qy), 0.0) - corner;
     return reach - std::fabs(distance);
   };
-  const int end = HoldPixel(std::ceil(high.y + 1), clip_.y0, clip_.y1);
-  for (int y = HoldPixel(std::floor(low.y - 1), clip_.y0, clip_.y1); y < end; ++y) {
+  const int end = ClampedPixel(std::ceil(high.y + 1), clip_.y0, clip_.y1);
+  for (int y = ClampedPixel(std::floor(low.y - 1), clip_.y0, clip_.y1); y < end; ++y) {
     const bool sides_alone = std::fabs(y + 0.5 - centre.y) < ey - std::max(corner, reach);
     if (sides_alone) {
       InkSpan(y, centre.x - ex - reach, centre.x - ex + reach, coverage);

@@ -37,7 +37,7 @@ LensSizes SizesOf(const ProceduralLensGeometry& lens) {
 }
 
 // Returns an error message for invalid sizes, or null.
-const char* RefusalOf(const LensSizes& s) {
+const char* SizeError(const LensSizes& s) {
   const bool bent = s.type == kLensBent90 || s.type == kLensBent180;
   if (!IsLength(s.diameter)) return "lens diameter must be > 0";
   if (s.type == kLensStraight && !IsLength(s.l1)) return "straight lens: L1 must be > 0";
@@ -161,8 +161,8 @@ void NameMaterials(std::int32_t glass, ModelMesh& mesh) {
 LensBuildResult BuildLensGeometry(const ProceduralLensGeometry& lens) {
   LensBuildResult result;
   const LensSizes sizes = SizesOf(lens);
-  if (const char* refusal = RefusalOf(sizes)) {
-    result.error = refusal;
+  if (const char* error = SizeError(sizes)) {
+    result.error = error;
     return result;
   }
   const Barrel barrel = MakeBarrel(sizes);

@@ -19,7 +19,7 @@ double RoomBeside(double side, double diameter) {
   return std::max(0.0, (side - diameter) / 2);
 }
 
-double HoldWithin(double offset, double room) {
+double ClampOffset(double offset, double room) {
   return std::isnan(offset) ? 0 : std::max(-room, std::min(offset, room));
 }
 
@@ -48,8 +48,8 @@ void FitLensToBody(ProceduralBody& body, ProceduralLensGeometry& lens) {
   const double height = body.height > 0 ? body.height : 0.4;
   const double diameter = lens.diameter > 0 ? lens.diameter : 0.1;
   lens.diameter = AtLeast(kLeastSize, std::min(diameter, std::min(width, height)));
-  body.offsetX = HoldWithin(body.offsetX, RoomBeside(width, lens.diameter));
-  body.offsetY = HoldWithin(body.offsetY, RoomBeside(height, lens.diameter));
+  body.offsetX = ClampOffset(body.offsetX, RoomBeside(width, lens.diameter));
+  body.offsetY = ClampOffset(body.offsetY, RoomBeside(height, lens.diameter));
   const double least_l2 = lens.diameter + std::fabs(body.offsetY);
   if (lens.type == kLensBent180 && !(lens.l2 > least_l2)) lens.l2 = least_l2 + kLeastReach;
   if (lens.type == kLensBent90) lens.l1 = AtLeast(1e-5, lens.l1);
@@ -61,8 +61,8 @@ LensFrame ComputeLensExit(const ProceduralBody& body, const ProceduralLensGeomet
   const double roll = -turn * std::numbers::pi / 180 - std::numbers::pi / 2;
   const double c = std::cos(roll), s = std::sin(roll);
   LensFrame frame;
-  frame.cx = HoldWithin(body.offsetX, RoomBeside(body.width, diameter));
-  frame.cy = HoldWithin(body.offsetY, RoomBeside(body.height, diameter));
+  frame.cx = ClampOffset(body.offsetX, RoomBeside(body.width, diameter));
+  frame.cy = ClampOffset(body.offsetY, RoomBeside(body.height, diameter));
   frame.roll_rad = roll;
   frame.l1_eff = lens.type == kLensBent90 ? diameter / 2 + lens.l1 : lens.l1;
   // The lens's sideways reach, and where it ends along the axis.

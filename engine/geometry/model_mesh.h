@@ -22,6 +22,8 @@ struct ModelMesh {
   std::vector<Face> faces;
   std::vector<std::int32_t> faceMaterials;  // one per face, or empty; -1 = no slot
   std::vector<std::string> materialSlotNames;
+  // A lens's reference points: where its light exits, and a second point along the light's path.
+  // Their frame is turned about Y against that of the vertices: forward is +x instead of +z.
   bool hasBoxOrigin = false;
   Point boxOrigin = {};
   double boxOriginRotationY = 0;
@@ -39,9 +41,5 @@ struct ModelExtents {
 
 // Returns the bounding box; invalid if the mesh has no vertices.
 ModelExtents ComputeModelExtents(const ModelMesh& mesh);
-
-// Builds a projector body as a box, UV-mapped to an atlas of its six faces. Sizes are in metres.
-// Returns an empty mesh unless all sizes are finite and positive.
-ModelMesh BuildBodyMesh(double width, double height, double depth);
 
 }  // namespace kavel

@@ -7,7 +7,7 @@
 
 namespace kavel {
 
-// The result is exact. Either winding is accepted; a polygon that contains NaN is ignored.
+// The result is exact. Either winding is accepted; a polygon that is not finite is ignored.
 double UnionAreaOfConvexPolygons(std::span<const Polygon> polygons);
 
 }  // namespace kavel

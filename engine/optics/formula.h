@@ -1,6 +1,7 @@
 // Throw-ratio formulas: catalogue expressions that compute a lens's minimum or maximum throw ratio
 // from the pixel matrix and the image width or throw distance. They support numbers, + - * /,
-// parentheses, square roots and the variables RMH, RMV, MH, MV, SW and L. Thread-safe.
+// parentheses, sqrt() or RACINE(), and the variables MH or RMH (pixel columns), MV or RMV (pixel
+// rows), SW (image width) and L (throw distance). A comma is a decimal point. Thread-safe.
 #pragma once
 
 #include <cstdint>

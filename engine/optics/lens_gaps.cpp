@@ -57,6 +57,7 @@ double RatioInsideEdge(const std::vector<LensThrowWindow>& windows, const GapEdg
   return edge.below ? span->high * 0.999999 : span->low * 1.000001;
 }
 
+// The smallest throw ratio gives the widest picture.
 double WidthWithinRange(double width, const ThrowRatioRange& range, double throw_distance) {
   return std::max(std::min(width, throw_distance / range.tr_min), throw_distance / range.tr_max);
 }

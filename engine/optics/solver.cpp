@@ -76,6 +76,7 @@ class OpticsSolver {
     return OrderedRatioSpan(relation->CommercialRatioMin, relation->CommercialRatioMax).low;
   }
 
+  // Two formulas bound the ratio; a single one fixes it.
   void TakeRatioFromDistanceFormulas() {
     const RelationRow* relation = state_.use_formula_range ? BuiltLensRelation(state_) : nullptr;
     if (!relation) return;
@@ -130,6 +131,7 @@ class OpticsSolver {
     return RaisedToFloor(ClampWidthToLensRange(state_, At(wanted_width_), inputs_.scene_distance));
   }
 
+  // An unknown range is [1, 1] and applies too.
   void KeepRatioWithinLenses() {
     ratio_ = Within(ratio_, range_.tr_min, range_.tr_max);
     if (!chooses_lens_) return;
@@ -139,6 +141,7 @@ class OpticsSolver {
     if (span) ratio_ = Within(ratio_, span->low, span->high);
   }
 
+  // A measured distance wins over width * ratio. Outside distance mode the ratio then follows it.
   void SettleDistance() {
     if (by_distance_) width_ = RaisedToFloor(distance_ / ratio_);
     if (has_scene_distance_) {

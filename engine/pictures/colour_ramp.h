@@ -30,7 +30,7 @@ Rgb SampleColourStops(const std::vector<Rgb>& stops, double t);
 
 // Converts an sRGB component to linear; both are in 0..1.
 double SrgbToLinear(double x);
-// The approximation of it by the power 2.2.
+// Approximates SrgbToLinear by the power 2.2.
 Rgb GammaToLinear(const Rgb& colour);
 
 // A measured value in a pixel, and its coverage of that pixel in units of 1/256.

@@ -10,6 +10,6 @@ namespace kavel {
 
 // Returns false unless the bytes are a complete TrueType or OpenType font. `info` points into
 // `bytes`, which must outlive it.
-bool OpenFont(std::span<const std::uint8_t> bytes, stbtt_fontinfo& info);
+[[nodiscard]] bool OpenFont(std::span<const std::uint8_t> bytes, stbtt_fontinfo& info);
 
 }  // namespace kavel

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/math/unit_range.h"
+
 namespace kavel {
 namespace {
 
@@ -58,8 +60,7 @@ PixelBuffer MakeDarkSwatch8x8(std::int32_t channels) {
 }
 
 std::int32_t OpacityPercent(double opacity) {
-  if (!(opacity > 0)) return 0;
-  return static_cast<std::int32_t>(std::min(opacity, 1.0) * 100 + 0.5);
+  return static_cast<std::int32_t>(ClampToUnit(opacity) * 100 + 0.5);
 }
 
 PixelBuffer MakeAlphaRampBuffer(const std::vector<double>& samples, double opacity) {
@@ -68,8 +69,7 @@ PixelBuffer MakeAlphaRampBuffer(const std::vector<double>& samples, double opaci
   PixelBuffer buffer =
       MakeFilledBuffer(4, static_cast<std::int32_t>(samples.size()), 4, 255, 255, 255);
   for (std::size_t i = 0; i < buffer.pixels.size() / 4; ++i) {
-    const double alpha = overall * std::clamp(samples[i / 4], 0.0, 1.0) * 255 + 0.5;
-    buffer.pixels[4 * i + 3] = static_cast<std::uint8_t>(alpha);
+    buffer.pixels[4 * i + 3] = UnitToByte(overall * ClampToUnit(samples[i / 4]));
   }
   return buffer;
 }

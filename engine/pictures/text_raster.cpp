@@ -7,6 +7,7 @@
 #include <new>
 
 #include "engine/base/text.h"
+#include "engine/math/unit_range.h"
 #include "engine/pictures/font_file.h"
 
 namespace kavel {
@@ -145,7 +146,7 @@ void DrawGlyph(const Run& run, std::uint32_t code_point, double pen, int baselin
 // Returns the raster's offset along one axis of the box that aligns its ink, including the outline.
 int PlaceInk(int box, int ink_begin, int ink_end, int pad, double align) {
   const double free = std::max(box - 2.0 * pad - (ink_end - ink_begin + 1), 0.0);
-  return pad - ink_begin + static_cast<int>(std::lround(std::clamp(align, 0.0, 1.0) * free));
+  return pad - ink_begin + static_cast<int>(std::lround(ClampToUnit(align) * free));
 }
 
 // Returns false if the masks would be empty or too large.
@@ -194,16 +195,16 @@ TextRaster DrawRun(const TextRunStyle& style, const Run& run, int box_width, int
   return raster;
 }
 
-double Channel(double colour, double alpha, std::uint8_t under) {
-  return std::clamp(std::clamp(colour, 0.0, 1.0) * alpha + under / 255.0 * (1 - alpha), 0.0, 1.0);
+std::uint8_t BlendChannel(double colour, double alpha, std::uint8_t under) {
+  return UnitToByte(ClampToUnit(colour) * alpha + under / 255.0 * (1 - alpha));
 }
 
 void BlendPixel(const Rgb& colour, double alpha, std::uint8_t* pixel) {
   if (!(alpha > 0)) return;
   const double a = std::min(alpha, 1.0);
-  pixel[0] = static_cast<std::uint8_t>(Channel(colour.r, a, pixel[0]) * 255 + 0.5);
-  pixel[1] = static_cast<std::uint8_t>(Channel(colour.g, a, pixel[1]) * 255 + 0.5);
-  pixel[2] = static_cast<std::uint8_t>(Channel(colour.b, a, pixel[2]) * 255 + 0.5);
+  pixel[0] = BlendChannel(colour.r, a, pixel[0]);
+  pixel[1] = BlendChannel(colour.g, a, pixel[1]);
+  pixel[2] = BlendChannel(colour.b, a, pixel[2]);
 }
 
 }  // namespace

@@ -5,10 +5,10 @@
 namespace kavel {
 namespace {
 
-constexpr double kShiftStep = 5e-5;
+constexpr double kShiftStep = 5e-5;  // 0.01 % of half a picture
 
 // Stored limits may be reversed; `low` then wins.
-double HoldBetween(double x, double low, double high) {
+double ClampLowFirst(double x, double low, double high) {
   if (x < low) return low;
   return x > high ? high : x;
 }
@@ -34,8 +34,8 @@ Point2 HoldCustomShiftInZone(const ShiftTravel& travel, Point2 shift) {
 }
 
 double ClampShiftComponent(const ShiftTravel& travel, ShiftAxis axis, double x) {
-  return axis == ShiftAxis::kHorizontal ? HoldBetween(x, -travel.left, travel.right)
-                                        : HoldBetween(x, -travel.down, travel.up);
+  return axis == ShiftAxis::kHorizontal ? ClampLowFirst(x, -travel.left, travel.right)
+                                        : ClampLowFirst(x, -travel.down, travel.up);
 }
 
 double SnapToMultiple(double a, double step) {

@@ -35,11 +35,12 @@ Point2 SnapShiftPairToDisplayPrecision(Point2 shift, double aspect);
 
 // Returns the factor from a stored component to the displayed one, where 1 is half a picture.
 double ShiftHalfHeightFactor(ShiftAxis axis, double matrix_w, double matrix_h);
-// Returns the displayed component in percent, with two decimals.
+// Returns the displayed component in percent, cut to two decimals as by SnapToMultiple.
 double ShiftToHalfHeightPercent(ShiftAxis axis, double matrix_w, double matrix_h, double x);
 
-// Returns the shift that keeps the picture in place when the rig moves. `move` and the picture's
-// `width` share a unit. Without a width, the shift is unchanged.
+// Returns the shift that keeps the picture in place when the lens moves by `move`: x towards the
+// picture's left, y up, in the unit of the picture's `width`. Without a width, the shift is
+// unchanged.
 Point2 ShiftAfterRigMove(Point2 shift, Point2 move, double width);
 
 }  // namespace kavel

@@ -32,11 +32,13 @@ struct ContactLine {
 // The part of a contact line that may contain a fitting shift.
 struct OpenPart {
   Point2 from;
-  Point2 way;
+  Point2 direction;
   double first = 0;
   double last = 1;
 
-  Point2 At(double share) const { return {from.x + share * way.x, from.y + share * way.y}; }
+  Point2 At(double share) const {
+    return {from.x + share * direction.x, from.y + share * direction.y};
+  }
   bool IsEmpty() const { return !(first <= last); }
 };
 
@@ -46,22 +48,22 @@ struct Barrier {
   Point2 low;
   Point2 high;
   Point2 from;
-  Point2 way;
-  double band = 0;  // distance times the length of `way`
+  Point2 direction;
+  double band = 0;  // distance times the length of `direction`
 
   bool Blocks(Point2 p) const {
     return p.x > low.x && p.x < high.x && p.y > low.y && p.y < high.y &&
-           std::fabs(Cross(way, Minus(p, from))) < band;
+           std::fabs(Cross(direction, Minus(p, from))) < band;
   }
 };
 
 Barrier MakeBarrier(Point2 from, Point2 to, Point2 half) {
-  const Point2 way = Minus(to, from);
+  const Point2 direction = Minus(to, from);
   return {.low = {std::min(from.x, to.x) - half.x, std::min(from.y, to.y) - half.y},
           .high = {std::max(from.x, to.x) + half.x, std::max(from.y, to.y) + half.y},
           .from = from,
-          .way = way,
-          .band = std::fabs(way.x) * half.y + std::fabs(way.y) * half.x};
+          .direction = direction,
+          .band = std::fabs(direction.x) * half.y + std::fabs(direction.y) * half.x};
 }
 
 // Returns how much to shrink a picture before testing it against barriers, so that the exact test
@@ -133,10 +135,10 @@ void KeepBetween(double low, double high, double value, double slope, Range& ran
 // Returns the parameter range of the part's line inside a barrier, which must block some of it.
 Range BlockedRange(const Barrier& barrier, const OpenPart& part) {
   Range range;
-  KeepBetween(barrier.low.x, barrier.high.x, part.from.x, part.way.x, range);
-  KeepBetween(barrier.low.y, barrier.high.y, part.from.y, part.way.y, range);
-  KeepBetween(-barrier.band, barrier.band, Cross(barrier.way, Minus(part.from, barrier.from)),
-              Cross(barrier.way, part.way), range);
+  KeepBetween(barrier.low.x, barrier.high.x, part.from.x, part.direction.x, range);
+  KeepBetween(barrier.low.y, barrier.high.y, part.from.y, part.direction.y, range);
+  KeepBetween(-barrier.band, barrier.band, Cross(barrier.direction, Minus(part.from, barrier.from)),
+              Cross(barrier.direction, part.direction), range);
   return range;
 }
 
@@ -158,11 +160,11 @@ OpenPart FindOpenPart(const ContactLine& line, std::span<const Barrier> barriers
 
 std::optional<Point2> Crossing(const OpenPart& a, const OpenPart& b) {
   constexpr double kEnd = 1e-12;
-  const double cross = Cross(a.way, b.way);
+  const double cross = Cross(a.direction, b.direction);
   if (std::fabs(cross) < 1e-18) return std::nullopt;
   const Point2 between = Minus(b.from, a.from);
-  const double s = Cross(between, b.way) / cross;
-  const double t = Cross(between, a.way) / cross;
+  const double s = Cross(between, b.direction) / cross;
+  const double t = Cross(between, a.direction) / cross;
   const bool both_open =
       s >= a.first - kEnd && s <= a.last + kEnd && t >= b.first - kEnd && t <= b.last + kEnd;
   if (!both_open) return std::nullopt;
@@ -215,10 +217,11 @@ class NearestSearch {
 
 // Moves the shift slightly inside the limit, so that the strict test passes too.
 Point2 NudgeInward(const ShiftRegion& region, const Footprint& footprint, Point2 shift) {
-  constexpr double kHair = 1e-8;
-  constexpr Point2 kWays[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
-  for (const Point2 way : kWays) {
-    const Point2 nudged{shift.x + kHair * way.x, shift.y + kHair * way.y};
+  constexpr double kNudge = 1e-8;
+  constexpr Point2 kDirections[] = {{1, 0}, {-1, 0}, {0, 1},  {0, -1},
+                                    {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
+  for (const Point2 direction : kDirections) {
+    const Point2 nudged{shift.x + kNudge * direction.x, shift.y + kNudge * direction.y};
     if (FootprintFitsRegion(region, footprint, nudged)) return nudged;
   }
   return shift;

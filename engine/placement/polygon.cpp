@@ -20,6 +20,15 @@ bool LiesOnOutline(std::span<const Point2> polygon, Point2 point) {
   return false;
 }
 
+// Returns the parameter (0 to 1) of the point on the segment that is nearest to `point`.
+double NearestShareOfSegment(Point2 from, Point2 to, Point2 point) {
+  const double dx = to.x - from.x;
+  const double dy = to.y - from.y;
+  const double squared_length = dx * dx + dy * dy;
+  if (!(squared_length > 1e-24)) return 0;
+  return std::clamp(((point.x - from.x) * dx + (point.y - from.y) * dy) / squared_length, 0.0, 1.0);
+}
+
 struct Rect {
   double x0, y0, x1, y1;
 };
@@ -168,14 +177,6 @@ Polygon TranslatedPolygon(std::span<const Point2> polygon, Point2 by) {
   Polygon result(polygon.begin(), polygon.end());
   for (Point2& p : result) p = {p.x + by.x, p.y + by.y};
   return result;
-}
-
-double NearestShareOfSegment(Point2 from, Point2 to, Point2 point) {
-  const double dx = to.x - from.x;
-  const double dy = to.y - from.y;
-  const double squared_length = dx * dx + dy * dy;
-  if (!(squared_length > 1e-24)) return 0;
-  return std::clamp(((point.x - from.x) * dx + (point.y - from.y) * dy) / squared_length, 0.0, 1.0);
 }
 
 Point2 NearestOnSegment(Point2 from, Point2 to, Point2 point) {

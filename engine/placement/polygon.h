@@ -44,8 +44,7 @@ void AppendRectCorners(std::vector<Point2>& points, Point2 centre, Point2 half_s
 
 Polygon TranslatedPolygon(std::span<const Point2> polygon, Point2 by);
 
-// Returns the parameter (0 to 1) of the point on the segment that is nearest to `point`.
-double NearestShareOfSegment(Point2 from, Point2 to, Point2 point);
+// Returns the point of the segment that is nearest to `point`.
 Point2 NearestOnSegment(Point2 from, Point2 to, Point2 point);
 
 double SquaredDistance(Point2 a, Point2 b);

@@ -91,7 +91,7 @@ double StackUnitMissDistance(const StackUnitShift& unit, double width) {
 GapLimitResult LimitStackRowPitchToRegion(const StackGrid& grid, const ShiftRegion& region,
                                           const StackGap& stored, double scale) {
   constexpr double kSamePitch = 1e-8;
-  constexpr double kRoomToLetGo = 0.002;
+  constexpr double kReleaseMargin = 0.002;
   GapLimitResult result{.gap = stored.gap};
   const double least = stored.cross_pitch_min_m;
   const bool has_gap = TilingEnabled(grid) && grid.units_cross >= 2 && RegionHasArea(region) &&
@@ -105,7 +105,7 @@ GapLimitResult LimitStackRowPitchToRegion(const StackGrid& grid, const ShiftRegi
     result.changed = !(std::fabs(allowed - stored.gap) <= 1e-11);
     if (result.changed) result.gap = allowed;
   } else if (stored.held) {
-    result.held = !FitsAtCrossPitch(grid, grid.cross_pitch + kRoomToLetGo, region, scale);
+    result.held = !FitsAtCrossPitch(grid, grid.cross_pitch + kReleaseMargin, region, scale);
   }
   return result;
 }

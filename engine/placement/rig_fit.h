@@ -23,8 +23,8 @@ double MaxCrossPitchThatFits(const StackGrid& grid, const ShiftRegion& region, d
 
 struct StackUnitShift {
   std::int32_t row = 0;     // 0 at the bottom
-  std::int32_t column = 0;  // 0-based
-  double x = 0;             // the unit's position in the rig
+  std::int32_t column = 0;  // 0 on the picture's right
+  double x = 0;             // from the rig's centre; x towards the picture's left, y up
   double y = 0;
   double shift_h = 0;  // the lens shift applied
   double shift_v = 0;

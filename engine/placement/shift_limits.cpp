@@ -50,6 +50,8 @@ Point2 SnappedWithinReach(const ShiftRegion& region, const Footprint& footprint,
   return on_limit ? snapped : clamped;
 }
 
+// `inner` is a fitting shift, if one is known. In a convex region the result lies on the line from
+// there to `shift`, so it need not be the nearest fitting one.
 std::optional<Point2> ClampedShift(const ShiftRegion& region, const Footprint& footprint,
                                    std::optional<Point2> inner, Point2 shift) {
   std::optional<Point2> clamped;

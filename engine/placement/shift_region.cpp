@@ -15,12 +15,12 @@ double HalfHeight(const ShiftRegion& region) {
 }
 
 std::vector<Point2> CustomShiftZone(const ShiftTravel& travel) {
-  constexpr double kHair = 1e-7;
+  constexpr double kMargin = 1e-7;
   const double half_height = travel.aspect / 2;
-  const double bottom = -half_height - travel.down - kHair;
-  const double top = half_height + travel.up + kHair;
-  const double left = -0.5 - travel.left - kHair;
-  const double right = 0.5 + travel.right + kHair;
+  const double bottom = -half_height - travel.down - kMargin;
+  const double top = half_height + travel.up + kMargin;
+  const double left = -0.5 - travel.left - kMargin;
+  const double right = 0.5 + travel.right + kMargin;
   return {{-0.5, bottom}, {0.5, bottom}, {right, -half_height}, {right, half_height},
           {0.5, top},     {-0.5, top},   {left, half_height},   {left, -half_height}};
 }

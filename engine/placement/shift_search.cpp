@@ -52,8 +52,8 @@ Point2 NearestOnOutline(const Polygon& polygon, Point2 target) {
 // Returns a point just inside `limit` if that fits, else the nearest one on the way from `inner`.
 Point2 StepInside(const ShiftRegion& region, const Footprint& footprint, Point2 limit,
                   Point2 inner) {
-  for (const double hair : {1e-9, 1e-7}) {
-    const Point2 inside = Between(limit, inner, hair);
+  for (const double share : {1e-9, 1e-7}) {
+    const Point2 inside = Between(limit, inner, share);
     if (FootprintFitsRegion(region, footprint, inside)) return inside;
   }
   return FitFootprintOnSegment(region, footprint, inner, limit);

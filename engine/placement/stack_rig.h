@@ -12,7 +12,7 @@ namespace kavel {
 struct StackGrid {
   bool enabled = false;
   std::int32_t units = 1;        // rows; row 0 is at the bottom
-  std::int32_t units_cross = 1;  // columns
+  std::int32_t units_cross = 1;  // columns; column 0 is on the picture's right
   double pitch = 0;              // vertical distance between unit centres
   double cross_pitch = 0;        // horizontal distance between unit centres
 };
@@ -92,16 +92,17 @@ bool TilingEnabled(const StackGrid& grid);
 // Returns the number of active units: 1 unless tiling is on.
 std::int32_t StackUnitCount(const StackGrid& grid);
 
-// Returns a unit's position relative to the rig's centre.
+// Returns a unit's position relative to the rig's centre: x towards the picture's left, y up.
 Point2 TileOffset(const StackGrid& grid, std::int32_t row, std::int32_t column);
 // Returns the rig's centre relative to its bottom unit.
 Point2 StackOriginFromAnchor(const StackGrid& grid);
 // Returns the position of the unit that older documents anchored the rig to, relative to the bottom
-// unit. Uses the stored counts without clamping.
+// unit. With an even count, the middle unit is the one just past the centre. Uses the stored counts
+// without clamping.
 Point2 StackAnchorOffset(const StackGrid& grid, StackAnchor anchor);
 
-// Resolves counts, pitches and frame. A typed pitch or custom frame below `floor` is ignored, and
-// body sizes are raised to it.
+// Resolves counts, pitches and frame. A typed pitch or custom frame below `floor` (metres) is
+// ignored, and body sizes are raised to it.
 StackRig ResolveStackPitch(const StackRigInputs& inputs, double floor);
 
 // Returns "DATASHEET", "TYPED", "BODY_HEIGHT", "FRAME" or "CUSTOM_FRAME"; "?" for an unknown

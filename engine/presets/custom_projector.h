@@ -81,15 +81,15 @@ struct CustomProjectorFields {
 
 // Parses a preset's JSON text. If it is invalid, returns false with a message in `error` and leaves
 // `preset` unchanged.
-bool ReadCustomProjectorPreset(std::string_view text, CustomProjectorPreset& preset,
-                               std::string* error = nullptr);
+[[nodiscard]] bool ReadCustomProjectorPreset(std::string_view text, CustomProjectorPreset& preset,
+                                             std::string* error = nullptr);
 
 // Serialises `preset` to JSON without validating it.
 std::string WriteCustomProjectorPreset(const CustomProjectorPreset& preset);
 
 CustomProjectorFields CustomProjectorFieldsFromPreset(const CustomProjectorPreset& preset);
 
-// Returns a valid preset: out-of-range values are clamped or replaced by defaults.
+// Values below their range are raised to it or replaced by defaults.
 CustomProjectorPreset CustomProjectorPresetFromFields(const CustomProjectorFields& fields,
                                                       std::string_view name);
 

@@ -13,6 +13,9 @@ inline constexpr char kProceduralFormat[] = "kavel.procedural3d";
 
 enum LensShape : std::int32_t { kLensStraight = 0, kLensBent90 = 1, kLensBent180 = 2 };
 
+// l1 is the barrel's length from the body. A bent lens then runs sideways for l2, and one bent by
+// 180 degrees runs back for l3. rotationDeg turns the bend about the first barrel.
+//
 // The defaults are those of a new Lens Generator object; presets have different defaults.
 struct ProceduralLensGeometry {
   LensShape type = kLensStraight;
@@ -50,8 +53,8 @@ double FullTurn(double degrees);
 
 // Parses a preset's JSON text. If it is invalid, returns false with a message in `error` and leaves
 // `preset` unchanged.
-bool ReadProceduralPreset(std::string_view text, ProceduralPreset& preset,
-                          std::string* error = nullptr);
+[[nodiscard]] bool ReadProceduralPreset(std::string_view text, ProceduralPreset& preset,
+                                        std::string* error = nullptr);
 
 // Serialises `preset` to JSON without validating it.
 std::string WriteProceduralPreset(const ProceduralPreset& preset);

@@ -3,8 +3,6 @@
 namespace kavel {
 namespace {
 
-constexpr double kCentimetres = 100;
-
 struct CasingMetres {
   ProceduralBody body;
   ProceduralLensGeometry lens;
@@ -26,7 +24,8 @@ void ForEachLength(CasingParametersCm& cm, CasingMetres& metres, const Visit& vi
 
 CasingMetres ToMetres(CasingParametersCm casing) {
   CasingMetres metres;
-  ForEachLength(casing, metres, [](double cm, double& metre) { metre = cm / kCentimetres; });
+  ForEachLength(casing, metres,
+                [](double cm, double& metre) { metre = cm / kCentimetresPerMetre; });
   metres.lens.type = casing.Lens.Type;
   metres.lens.rotationDeg = casing.Lens.RotationDeg;
   return metres;
@@ -34,11 +33,20 @@ CasingMetres ToMetres(CasingParametersCm casing) {
 
 }  // namespace
 
+Vector3D ModelPointToHost(const Vector3D& metres) {
+  return ModelDirectionToHost(metres * kCentimetresPerMetre);
+}
+
+Vector3D ModelDirectionToHost(const Vector3D& direction) {
+  return {direction.x, direction.y, -direction.z};
+}
+
 CasingParametersCm CasingInCentimetres(const ProceduralBody& body,
                                        const ProceduralLensGeometry& lens) {
   CasingMetres metres = {body, lens};
   CasingParametersCm casing;
-  ForEachLength(casing, metres, [](double& cm, double metre) { cm = metre * kCentimetres; });
+  ForEachLength(casing, metres,
+                [](double& cm, double metre) { cm = metre * kCentimetresPerMetre; });
   casing.Lens.Type = lens.type;
   casing.Lens.RotationDeg = lens.rotationDeg;
   return casing;
@@ -48,7 +56,7 @@ void ClampBodyAndLensCm(CasingParametersCm& casing) {
   CasingMetres clamped = ToMetres(casing);
   ClampBodyAndLens(clamped.body, clamped.lens);
   ForEachLength(casing, clamped, [](double& cm, double metre) {
-    if (metre != cm / kCentimetres) cm = metre * kCentimetres;
+    if (metre != cm / kCentimetresPerMetre) cm = metre * kCentimetresPerMetre;
   });
   casing.Lens.Type = clamped.lens.type;
   casing.Lens.RotationDeg = clamped.lens.rotationDeg;
@@ -60,13 +68,12 @@ LensExitFrame ScaledLensExitCm(const CasingParametersCm& casing) {
 }
 
 LensExitFrame ScaledLensExitCm(const LensFrame& metres) {
-  const Vector3D exit = metres.lens_exit * kCentimetres;
-  return {.Cx = metres.cx * kCentimetres,
-          .Cy = metres.cy * kCentimetres,
+  return {.Cx = metres.cx * kCentimetresPerMetre,
+          .Cy = metres.cy * kCentimetresPerMetre,
           .RollRad = metres.roll_rad,
-          .L1Eff = metres.l1_eff * kCentimetres,
-          .LensExit = {exit.x, exit.y, -exit.z},
-          .ExitDir = {metres.proj_dir.x, metres.proj_dir.y, -metres.proj_dir.z}};
+          .L1Eff = metres.l1_eff * kCentimetresPerMetre,
+          .LensExit = ModelPointToHost(metres.lens_exit),
+          .ExitDir = ModelDirectionToHost(metres.proj_dir)};
 }
 
 }  // namespace kavel

@@ -1,10 +1,18 @@
-// A procedural projector's casing in centimetres, the unit that scenes store. Thread-safe.
+// Converts a projector's casing from the metres and axes of the 3D models to the centimetres and
+// axes that scenes store. Thread-safe.
 #pragma once
 
 #include "engine/geometry/lens_placement.h"
 #include "engine/settings/casing_parameters.h"
 
 namespace kavel {
+
+inline constexpr double kCentimetresPerMetre = 100;
+
+// Convert a 3D model's point in metres, or its direction, to the host's frame, in which z is
+// negated and lengths are in centimetres.
+Vector3D ModelPointToHost(const Vector3D& metres);
+Vector3D ModelDirectionToHost(const Vector3D& direction);
 
 struct CasingParametersCm {
   BodyPreset Body;

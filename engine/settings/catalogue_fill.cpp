@@ -133,6 +133,7 @@ void FillFiguresFromDatabase(const ProjectorDatabase& database, const ProjectorC
   ProjectorChoices mounted = choices;
   if (relation != nullptr) {
     CopyRelation(*relation, settings);
+    // From the row, so that a model without a matrix gets the default aspect rather than 1.
     settings.Aspect = MatrixAspect(row->MatrixH, row->MatrixV);
     mounted.lens = relation->IdLens;
   }

@@ -1,6 +1,7 @@
 // Fills in the frame and accessories of a projector's settings.
 #include "engine/catalogue/stack_frames.h"
 #include "engine/placement/choice_ids.h"
+#include "engine/settings/casing_sizes.h"
 #include "engine/settings/catalogue_fill.h"
 #include "engine/settings/shared_meshes.h"
 
@@ -20,7 +21,7 @@ void CopyFrame(const FrameChoice& frame, ProjectorSettings& settings) {
   settings.FrameMaterialId = frame.IdPbrMaterial;
   settings.FrameHasMesh = frame.HasFaces;
   if (!frame.HasBounds) return;
-  settings.FrameSize = Vector3D{frame.Size[0], frame.Size[1], frame.Size[2]} * 100;
+  settings.FrameSize = Vector3D{frame.Size[0], frame.Size[1], frame.Size[2]} * kCentimetresPerMetre;
 }
 
 }  // namespace

@@ -6,37 +6,26 @@
 namespace kavel {
 namespace {
 
-constexpr double kCentimetres = 100;
-
-// Convert a model's points and directions to the host's frame by negating z.
-Vector3D HostPoint(const Vector3D& metres) {
-  return {metres.x * kCentimetres, metres.y * kCentimetres, metres.z * -kCentimetres};
-}
-
-Vector3D HostDirection(const Vector3D& direction) {
-  return {direction.x, direction.y, -direction.z};
-}
-
 void CopyBody(const ProceduralModelPlacement& placement, ProjectorSettings& settings) {
-  settings.BodySize = placement.body_size * kCentimetres;
+  settings.BodySize = placement.body_size * kCentimetresPerMetre;
   settings.HasBodyCenter = placement.has_body_center;
-  if (placement.has_body_center) settings.BodyCenter = HostPoint(placement.body_center);
+  if (placement.has_body_center) settings.BodyCenter = ModelPointToHost(placement.body_center);
   settings.HasBodyBase = placement.has_body_base;
-  if (placement.has_body_base) settings.BodyBase = HostPoint(placement.body_base);
-  settings.BodyBoxOrigin = HostPoint(placement.body_box_origin);
-  settings.BasePivot = HostPoint(placement.base_pivot);
+  if (placement.has_body_base) settings.BodyBase = ModelPointToHost(placement.body_base);
+  settings.BodyBoxOrigin = ModelPointToHost(placement.body_box_origin);
+  settings.BasePivot = ModelPointToHost(placement.base_pivot);
 }
 
 void CopyLens(const ProceduralModelPlacement& placement, ProjectorSettings& settings) {
   settings.HasLensGeometry = placement.has_lens_geometry;
   if (placement.has_lens_geometry) {
-    settings.LensDiameter = placement.lens_diameter * kCentimetres;
-    settings.LensProtrusion = placement.lens_protrusion * kCentimetres;
+    settings.LensDiameter = placement.lens_diameter * kCentimetresPerMetre;
+    settings.LensProtrusion = placement.lens_protrusion * kCentimetresPerMetre;
   }
   settings.HasMeshShift = placement.has_mesh_shift;
-  if (placement.has_mesh_shift) settings.MeshShift = HostPoint(placement.mesh_shift);
+  if (placement.has_mesh_shift) settings.MeshShift = ModelPointToHost(placement.mesh_shift);
   settings.HasProjDir = placement.has_proj_dir;
-  if (placement.has_proj_dir) settings.ProjDir = HostDirection(placement.proj_dir);
+  if (placement.has_proj_dir) settings.ProjDir = ModelDirectionToHost(placement.proj_dir);
   settings.FallbackLens = placement.fallback_lens;
   if (placement.fallback_lens) {
     const CasingParametersCm fallback = CasingInCentimetres({}, placement.fallback_lens_params);
@@ -55,13 +44,13 @@ void CopyCasing(const ProceduralModelPlacement& placement, ProjectorSettings& se
   settings.CasingLens = sizes.Lens;
   settings.CasingExit = ScaledLensExitCm(casing.frame);
   settings.BuildLens = casing.build_lens;
-  settings.Mount = HostPoint(casing.mount);
+  settings.Mount = ModelPointToHost(casing.mount);
 }
 
 }  // namespace
 
 SharedMesh MakeSharedMesh(const ModelMesh& mesh) {
-  return std::make_shared<const MeshArrays>(MeshToHostArrays(mesh, kCentimetres));
+  return std::make_shared<const MeshArrays>(MeshToHostArrays(mesh, kCentimetresPerMetre));
 }
 
 void ApplyDbModelPlacement(ProjectorSettings& settings, const ModelMesh* body,

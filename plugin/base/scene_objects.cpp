@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "engine/geometry/body_mesh.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/base/host_values.h"
 #include "plugin/base/part_objects.h"

@@ -10,6 +10,7 @@
 #include "data/accessory_model.h"
 #include "data/lens_model.h"
 #include "engine/catalogue/projector_database.h"
+#include "engine/geometry/body_mesh.h"
 
 namespace kavel {
 namespace {

@@ -299,6 +299,11 @@ TEST(SampleCatalogue, WrongTextIsFoundByItsPlace) {
   EXPECT_EQ(build("brand B\n  series S\n    model M: lumens 1\n"), "a.txt:3: series S has no year");
   EXPECT_EQ(build("material M: colour FFFFFF; roughness high\n"),
             "a.txt:2: not a number in \"high\"");
+  EXPECT_EQ(build("chip C: pixels 4 3; diagonal 1; ratio 4 3\n"
+                  "body B: size 1 1 1; mount 0\n"
+                  "brand B\n  series S\n    year 2020; chip C; body B; eco 80; tilt 0\n"
+                  "    model M: lumens 1; watts 1; measured iso\n"),
+            "a.txt:7: measured cannot be \"iso\"");
   ProjectorDatabase earlier(folder.Path() / "projectors.db");
   ASSERT_TRUE(earlier.Open());
   EXPECT_EQ(earlier.Brands().size(), 1);

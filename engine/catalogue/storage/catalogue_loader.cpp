@@ -194,6 +194,7 @@ std::vector<RelationRow> ReadRelations(sqlite3* database, const LensLosses& loss
   const auto take = [&](Row row, std::size_t layout) {
     row.PriorityLensesRange = std::max(row.PriorityLensesRange, 0);
     const auto loss = losses.find(row.IdLens);
+    // Only the first layout has losses of its own.
     if (layout > 0 && loss != losses.end()) {
       row.LuminosityLossW = loss->second.wide;
       row.LuminosityLossT = loss->second.tele;
@@ -232,6 +233,7 @@ std::vector<AccessoryFrameRow> ReadAccessoryFrames(sqlite3* database) {
   constexpr std::size_t kOldFrameTypes = 2;
   std::vector<Row> frames;
   const auto take = [&](Row row, std::size_t layout) {
+    // The old column held 2 for a full frame, which now has the id 1.
     if (layout == kOldFrameTypes) row.IdFrameType = row.IdFrameType == 2 ? 1 : 2;
     frames.push_back(row);
   };

@@ -17,7 +17,7 @@
 namespace kavel {
 namespace {
 
-constexpr int kPatienceMs = 5000;
+constexpr int kBusyMilliseconds = 5000;
 
 std::int32_t NoRow(std::string* error, std::string text) {
   Fail(error, std::move(text));
@@ -101,7 +101,7 @@ bool ProjectorDatabaseWriter::Open(std::string* error) {
     sqlite3_close(opened);
     return false;
   }
-  sqlite3_busy_timeout(opened, kPatienceMs);
+  sqlite3_busy_timeout(opened, kBusyMilliseconds);
   // Writing would pad a truncated file with zeros, and it would then pass for complete.
   if (const std::string truncated = CheckFileLength(opened); !truncated.empty()) {
     sqlite3_close(opened);
@@ -118,7 +118,8 @@ void ProjectorDatabaseWriter::Close() {
   if (handle_ == nullptr) return;
   if (sqlite3_get_autocommit(handle_) == 0) Rollback();
   sqlite3_busy_timeout(handle_, 0);
-  const auto until = std::chrono::steady_clock::now() + std::chrono::milliseconds(kPatienceMs);
+  const auto until =
+      std::chrono::steady_clock::now() + std::chrono::milliseconds(kBusyMilliseconds);
   while (!EndLog(handle_) && std::chrono::steady_clock::now() < until) {
     std::this_thread::sleep_for(std::chrono::milliseconds(2));
   }

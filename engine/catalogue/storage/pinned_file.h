@@ -31,7 +31,7 @@ class PinnedFile {
   std::filesystem::path path_;
   FileDescriptor file_;
   std::mutex mutex_;
-  Image image_;  // the plain contents of an enciphered or replaced file
+  Image image_;  // the plain contents of an encrypted or replaced file
 };
 
 }  // namespace kavel

@@ -89,9 +89,9 @@ bool ToDouble(const Decimal& number, double& value) {
   const long double digits = number.digits;
   const long double exact =
       number.exponent < 0 ? digits / kPowersOfTen[power] : digits * kPowersOfTen[power];
-  constexpr long double kDoubt = 0x1p-62L;
-  value = static_cast<double>(exact * (1 + kDoubt));
-  if (value != static_cast<double>(exact * (1 - kDoubt))) return false;
+  constexpr long double kRoundingError = 0x1p-62L;
+  value = static_cast<double>(exact * (1 + kRoundingError));
+  if (value != static_cast<double>(exact * (1 - kRoundingError))) return false;
   if (number.negative) value = -value;
   return true;
 }

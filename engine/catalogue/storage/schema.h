@@ -20,6 +20,7 @@ extern const char* const kCreateAccessoryFrame;
 
 // Creates a catalogue at `path` with all tables and only the fixed rows. Returns false with the
 // reason in `error` if the file already exists or cannot be created.
-bool CreateEmptyCatalogue(const std::filesystem::path& path, std::string* error = nullptr);
+[[nodiscard]] bool CreateEmptyCatalogue(const std::filesystem::path& path,
+                                        std::string* error = nullptr);
 
 }  // namespace kavel

@@ -80,7 +80,8 @@ TEST(Manifest, VerifiesSizeThenDigest) {
     const auto manifest =
         folder.Write("manifest", "version=1\nsize_bytes=3\nencrypted=0\nsha256=" + digest + "\n");
     std::string error = "verified";
-    VerifyDatabaseFile(manifest, folder.Write("file", bytes), &error);
+    const bool verified = VerifyDatabaseFile(manifest, folder.Write("file", bytes), &error);
+    EXPECT_EQ(verified, error == "verified");
     return error;
   };
   EXPECT_EQ(verify(of_abc, "abc"), "verified");

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <limits>
 
+#include "engine/geometry/body_mesh.h"
 #include "engine/geometry/model_mesh.h"
 
 namespace kavel {

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <limits>
 
+#include "engine/geometry/body_mesh.h"
 #include "engine/geometry/frame_mesh.h"
 #include "engine/geometry/lens_mesh.h"
 #include "engine/geometry/probe_mesh.h"

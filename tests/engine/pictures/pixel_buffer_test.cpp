@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 namespace kavel {
 namespace {
 
@@ -23,6 +25,7 @@ TEST(PixelBuffer, SwatchesAndRampsHaveTheirOpacity) {
   // 0.126 rounds to 13 %.
   const PixelBuffer ramp = MakeAlphaRampBuffer({0, 0.5, 1, 2}, 0.126);
   EXPECT_EQ(AlphasOf(ramp), (Bytes{0, 0, 0, 0, 17, 17, 17, 17, 33, 33, 33, 33, 33, 33, 33, 33}));
+  EXPECT_EQ(AlphasOf(MakeAlphaRampBuffer({std::nan("")}, 1)), Bytes(4, 0));
   EXPECT_EQ(MakeAlphaRampBuffer({}, 1).width, 0);
   EXPECT_EQ(OpacityPercent(-1), 0);
   EXPECT_EQ(OpacityPercent(2), 100);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/pictures/text_label.h"
 #include "tests/support/scratch_folder.h"
@@ -171,6 +172,13 @@ TEST(TextRaster, BlendsOutlineThenFillAndKeepsAlpha) {
   const std::vector<std::uint8_t> before = rgba;
   CompositeTextBitmap(raster, rgba, 3, 2);  // more rows than there are pixels
   EXPECT_EQ(rgba, before);
+
+  // A channel that is NaN counts as 0.
+  const TextRaster dot = {
+      .valid = true, .width = 1, .height = 1, .fill = {51}, .fillColor = {std::nan(""), 0, 1}};
+  rgba = {100, 100, 100, 255};
+  CompositeTextBitmap(dot, rgba, 1, 1);
+  EXPECT_EQ(rgba, (std::vector<std::uint8_t>{80, 80, 131, 255}));
 }
 
 TEST(TextLabel, KeepsTheReadableEndOfALongText) {

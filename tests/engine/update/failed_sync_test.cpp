@@ -112,7 +112,7 @@ TEST_F(FailedSyncTest, RefusesWhatThePublisherDidNotSign) {
   const auto flip = [](const fs::path& file) {
     std::string bytes = ReadWholeFile(file);
     bytes[bytes.size() / 2] ^= 1;
-    SaveFile(file, bytes);
+    ASSERT_TRUE(SaveFile(file, bytes));
   };
   const auto cut = [](const fs::path& file) { fs::resize_file(file, fs::file_size(file) - 1); };
   // A sparse terabyte: reading it to its end would take hours.

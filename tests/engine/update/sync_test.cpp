@@ -58,7 +58,9 @@ TEST_F(SyncTest, DecidesByVersionPayloadAndTheInstalledFile) {
       {"older, but the file is missing", "1.8", [&] { fs::remove(files_.database); }, true},
       {"older, but there is no manifest", "1.8", [&] { fs::remove(files_.manifest); }, true},
       {"the installed version is no number", "0",
-       [&] { SaveFile(files_.manifest, "version=9-dev\n" + ReadWholeFile(files_.manifest)); },
+       [&] {
+         ASSERT_TRUE(SaveFile(files_.manifest, "version=9-dev\n" + ReadWholeFile(files_.manifest)));
+       },
        true},
   };
   for (const Case& test : cases) {
@@ -161,15 +163,21 @@ TEST_F(SyncTest, DownloadsInFullWhenTheDeltaCannotBeUsed) {
                                    {"op": "delete_lens", "row": {"id_lens": 7}}]})";
        }},
       {"altered", true, nothing,
-       [&] { SaveFile(delta_file, std::string(kRename).replace(kRename.find("Patch"), 1, "M")); }},
+       [&] {
+         ASSERT_TRUE(
+             SaveFile(delta_file, std::string(kRename).replace(kRename.find("Patch"), 1, "M")));
+       }},
       {"absent", true, nothing, [&] { fs::remove(delta_file); }},
       {"for another release", false, [](Publication& p) { p.delta_from = Sha256Of("other"); }},
       {"for the same version", false, [](Publication& p) { p.version = "1.9"; }},
       {"too large", false, [](Publication& p) { p.overrides = "delta_bytes=16777217\n"; }},
       {"no release is kept", false, nothing, [&] { fs::remove(files_.ReleasePath()); }},
-      {"the file is damaged", false, nothing, [&] { SaveFile(files_.database, new_); }},
+      {"the file is damaged", false, nothing,
+       [&] { ASSERT_TRUE(SaveFile(files_.database, new_)); }},
       {"the file has another version than the release", false, nothing,
-       [&] { SaveFile(files_.manifest, "version=1.8\n" + ReadWholeFile(files_.manifest)); }},
+       [&] {
+         ASSERT_TRUE(SaveFile(files_.manifest, "version=1.8\n" + ReadWholeFile(files_.manifest)));
+       }},
       {"forced", false, nothing, [] {}, SyncMode::kForced},
   };
   for (const Case& test : cases) {
@@ -198,7 +206,7 @@ TEST_F(SyncTest, ReplacesLinksAndJournalsButNotWhatTheyPointTo) {
   EXPECT_FALSE(Sync().database_changed);  // its own digest is the payload's
 
   for (const char* suffix : {"-wal", "-shm", "-journal"}) {
-    SaveFile(files_.database.string() + suffix, "stale");
+    ASSERT_TRUE(SaveFile(files_.database.string() + suffix, "stale"));
   }
   site_.Publish({.version = "2", .catalogue = new_, .delta = kRename, .delta_from = base});
   EXPECT_EQ(Sync().change_count, 2);

@@ -32,8 +32,7 @@ RelationRow Relation(std::int32_t projector, std::int32_t lens, double ratio) {
 class WriterTest : public testing::Test {
  protected:
   WriterTest() {
-    CreateEmptyCatalogue(path_, &error_);
-    writer_.Open(&error_);
+    EXPECT_TRUE(CreateEmptyCatalogue(path_, &error_) && writer_.Open(&error_)) << error_;
   }
 
   std::string Rows(const std::string& query) const { return file_.Rows(query); }

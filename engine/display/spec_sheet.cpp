@@ -38,7 +38,7 @@ std::string FiguresOrDash(std::initializer_list<double> values, int decimals,
 }
 
 std::string MatrixWithDriveText(const ProjectorSpec& spec) {
-  const std::string native = SpecMatrixText(spec.MatrixH, spec.MatrixV);
+  std::string native = SpecMatrixText(spec.MatrixH, spec.MatrixV);
   if (native.empty() || !spec.HasQuadPixelDrive) return native;
   return native + " -> " + SpecMatrixText(spec.QuadMatrixH, spec.QuadMatrixV) + " (XPR)";
 }

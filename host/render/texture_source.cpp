@@ -102,7 +102,7 @@ std::shared_ptr<const Texture> ViewTextures::OfPluginShader(BaseShader& shader) 
   ShaderImages::Inputs inputs = {BaseLink(&shader), shader.Data(), shader.GetDirty(DIRTYFLAGS_DATA),
                                  *size, Document().IsLinearWorkflow()};
   const auto earlier = std::ranges::find(earlier_.images, inputs, &ShaderImages::Image::inputs);
-  const std::shared_ptr<const Texture> texture =
+  std::shared_ptr<const Texture> texture =
       earlier != earlier_.images.end() ? earlier->texture : Paint(shader, inputs);
   if (texture == nullptr) return Black();
   kept_.images.push_back({std::move(inputs), texture});

@@ -112,7 +112,7 @@ std::string ExportToFile(const ReportWorkspace& workspace, const std::filesystem
       }
     }
   }
-  const std::string error = workspace.WritePdf(file).error;
+  std::string error = workspace.WritePdf(file).error;
   if (!error.empty()) return error;
   return ReadFile(file).value_or("").starts_with("%PDF-") ? "" : "the file is no PDF";
 }

@@ -466,7 +466,7 @@ TEST_F(Handles, NoIconIsDrawnForAHandleBehindTheCamera) {
 TEST_F(Handles, AMissingIconIsLeftOut) {
   const ScratchFolder root;
   std::filesystem::create_directories(root.Path() / "res/icons");
-  const std::string installed = GetPluginRootPath();
+  const std::filesystem::path installed = GetPluginRootPath();
   SetPluginRootPath(root.Path());
   EXPECT_EQ(DescriptionIcon(HudIcon::kBanking), nullptr);
   SetPluginRootPath(installed);

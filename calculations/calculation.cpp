@@ -34,6 +34,11 @@ std::int32_t JsonIntegerOr(const Json& input, const char* key, std::int32_t fall
   return JsonInteger(input.value(key, Json(fallback)));
 }
 
+std::size_t ListSize(std::int32_t count) {
+  if (count < 0) throw std::length_error("cannot create std::vector larger than max_size()");
+  return static_cast<std::size_t>(count);
+}
+
 const Json* OptionalMember(const Json& input, const char* key) {
   const auto found = input.find(key);
   return found == input.end() || found->is_null() ? nullptr : &*found;

@@ -1,6 +1,6 @@
 // A calculation level is a table from names to small functions. Each reads its JSON input, calls
 // the product and returns the result. Failures are exceptions, whose messages are shown to the
-// developer.
+// developer. The helpers here run on any thread.
 #pragma once
 
 #include <cstddef>
@@ -40,6 +40,9 @@ std::string JsonTextAt(const Json& input, const char* key);
 std::int32_t JsonIntegerAt(const Json& input, const char* key);
 // The same for an optional member.
 std::int32_t JsonIntegerOr(const Json& input, const char* key, std::int32_t fallback);
+
+// Throws std::length_error for a negative count, with the text that std::vector has for it.
+std::size_t ListSize(std::int32_t count);
 
 // Returns null when the member is absent or null.
 const Json* OptionalMember(const Json& input, const char* key);

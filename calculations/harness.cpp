@@ -31,14 +31,20 @@ ParityLevelHandler FindLevel(const std::string& name) {
   return found == levels.end() ? nullptr : found->handler;
 }
 
+bool NestsDeeperThan(const Json& value, int levels) {
+  if (!value.is_structured()) return false;
+  return levels == 0 || std::any_of(value.begin(), value.end(), [levels](const Json& member) {
+           return NestsDeeperThan(member, levels - 1);
+         });
+}
+
 // Limits the nesting depth: copying, comparing and writing JSON are recursive and could overflow
-// the stack.
+// the stack. Parsing and destroying are not. A parser callback could check the depth too, but with
+// one the library takes quadratic time over an array of objects.
 Json ParseCases(const std::string& text) {
-  constexpr int kDeepest = 200;
-  return Json::parse(text, [](int depth, Json::parse_event_t, const Json&) {
-    if (depth > kDeepest) throw std::runtime_error("nested more than 200 levels deep");
-    return true;
-  });
+  Json file = Json::parse(text);
+  if (NestsDeeperThan(file, 200)) throw std::runtime_error("nested more than 200 levels deep");
+  return file;
 }
 
 // A case's own tolerances override those of its file.

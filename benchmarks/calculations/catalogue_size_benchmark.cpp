@@ -58,13 +58,16 @@ class CatalogueOfSize {
 struct Sweep {
   const char* name;
   ParityLevelHandler level;
-  int models;  // of the yardstick; enough to outweigh what the sweep does without the catalogue
+  // Of the yardstick. Enough to outweigh what the sweep does without the catalogue, and for the
+  // result to exceed the processor's cache: a JSON tree that fits is freed several times faster per
+  // node, so sizes on both sides of that limit would measure the cache and not the sweep.
+  int models;
 };
 
 constexpr Sweep kSweeps[] = {
     {"accessory_sweep", ParityLevelL7, 50},
-    {"display_sweep", ParityLevelL8, 1000},
-    {"sheet_sweep", ParityLevelL12, 50},
+    {"display_sweep", ParityLevelL8, 4000},
+    {"sheet_sweep", ParityLevelL12, 200},
     {"gauge_sweep", GeneratorHookL14, 50},
 };
 

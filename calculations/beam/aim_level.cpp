@@ -18,6 +18,7 @@ AimState AimStateFromJson(const Json& value) {
   AimState state = {.edge = VectorAt(value, "edge"),
                     .inverted = JsonFlagAt(value, "inverted"),
                     .sweep = JsonNumberAt(value, "sweep")};
+  // A remembered edge is a unit vector; "valid" is output only.
   state.valid = SquaredLength(state.edge) > 0.25;
   return state;
 }

@@ -1,5 +1,5 @@
 // The JSON forms of beams and light sources. JSON has metres and Z up, the results the host's
-// centimetres and axes. The readers throw at the first missing or malformed member.
+// centimetres and axes. The readers throw at the first missing or malformed member. Any thread.
 #pragma once
 
 #include "engine/base/json.h"

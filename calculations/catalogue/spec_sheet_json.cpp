@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <stdexcept>
+#include <utility>
 
 #include "calculations/calculation.h"
 #include "calculations/catalogue_calculation.h"
@@ -64,7 +65,8 @@ Json SpecCard(const Json& input, const ProjectorDatabase& database) {
   for (const auto& row : SpecSheetRows(&database, projector, JsonIntegerOr(input, "frame", 0))) {
     cells.push_back(Json::array({row.label, row.value}));
   }
-  return {{"found", !cells.empty()}, {"cells", cells}};
+  const bool found = !cells.empty();
+  return {{"found", found}, {"cells", std::move(cells)}};
 }
 
 // The projector starts with a frame, an accessory and quad pixels, for the pick to clear.
@@ -141,16 +143,14 @@ Json SpecSheetRecord(const ProjectorDatabase& database, const SheetSubject& subj
   Json request = {{"id_projector", subject.projector},
                   {"id_lens", subject.lens},
                   {"quad_pixel", subject.quad_pixel}};
-  const Json info_tab = InfoTab(request, database);
+  Json info_tab = InfoTab(request, database);
   request.update({{"frame_ref", subject.frame_ref}, {"loss_shown", true}, {"live_tr", 1.5}});
-  const Json sheet = AmGadgetsL12("InfoSheet", request, &database);
+  Json sheet = AmGadgetsL12("InfoSheet", request, &database);
   request["frame"] = FrameChoiceOf(subject.frame_ref);
 
   using Texts = SpecSheetTexts;
   const auto text = [&](std::string Texts::*member) { return InfoTabText(info_tab, member); };
   Json record = {
-      {"info_tab", info_tab},
-      {"sheet", sheet},
       {"card", SpecCard(request, database)},
       {"has_projector", !sheet.at("sections").empty()},
       {"brand", text(&Texts::brand)},
@@ -165,6 +165,8 @@ Json SpecSheetRecord(const ProjectorDatabase& database, const SheetSubject& subj
       {"lens_name", text(&Texts::lens_name)},
       {"lens_type", text(&Texts::lens_type)}};
   AddMatrices(record, text(&Texts::matrix));
+  record["info_tab"] = std::move(info_tab);
+  record["sheet"] = std::move(sheet);
   return record;
 }
 

@@ -70,13 +70,13 @@ Json BrandCatalogueToJson(const BrandCatalogue& catalogue) {
   }
   // An index past the last group lists every item.
   visible.push_back(GroupMembers(catalogue, static_cast<std::int32_t>(groups.size())));
-  return {{"item_refs", refs},
+  return {{"item_refs", std::move(refs)},
           {"has_all", catalogue.has_all},
-          {"groups", groups},
+          {"groups", std::move(groups)},
           {"family_count", CountSeriesGroups(catalogue)},
           {"group_of_ref_3", FindGroupOfModel(catalogue, 3)},
-          {"group_of", group_of},
-          {"visible", visible},
+          {"group_of", std::move(group_of)},
+          {"visible", std::move(visible)},
           {"first_model", FirstModelOfCatalogue(catalogue)}};
 }
 

@@ -116,12 +116,11 @@ MaterialSlot SlotFromJson(const Json& zone) {
 }
 
 ModelMesh FacesFromJson(const Json& input) {
-  const std::int32_t count = JsonIntegerAt(input, "face_count");
-  if (count < 0) throw std::length_error("vector");
+  const std::size_t count = ListSize(JsonIntegerAt(input, "face_count"));
   ModelMesh mesh;
   mesh.faceMaterials = IntListFromJson(input.at("face_materials"));
   // Any count beyond the list of materials gives the same result, so a huge one is not allocated.
-  mesh.faces.resize(std::min<std::size_t>(count, mesh.faceMaterials.size() + 1), {0, 0, 0, -1});
+  mesh.faces.resize(std::min(count, mesh.faceMaterials.size() + 1), {0, 0, 0, -1});
   return mesh;
 }
 

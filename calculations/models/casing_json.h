@@ -1,4 +1,5 @@
-// The JSON forms of a procedural body and lens. JSON has metres, the records centimetres.
+// The JSON forms of a procedural body and lens. JSON has metres, the records centimetres. Any
+// thread, unless noted.
 #pragma once
 
 #include "engine/base/json.h"

@@ -1,5 +1,5 @@
 // Describes the meshes that the host built, in the frame of the 3D models: metres, with z negated
-// and therefore with the opposite winding.
+// and therefore with the opposite winding. Main thread.
 #pragma once
 
 #include <cstdint>

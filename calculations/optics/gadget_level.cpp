@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <stdexcept>
+#include <utility>
 
 #include "calculations/calculation.h"
 #include "calculations/optics/lens_window_json.h"
@@ -70,7 +71,7 @@ Json RatioInEveryStyle(double ratio) {
   }
   return {{"compact", FormatNumber(kTwoDigits, ratio)},
           {"field", FormatNumber(kThreeDecimals, ratio)},
-          {"fixed", fixed}};
+          {"fixed", std::move(fixed)}};
 }
 
 Json Grid(const Json& input) {
@@ -86,7 +87,9 @@ Json Grid(const Json& input) {
   for (const double ratio : input.at("trs").get<std::vector<double>>()) {
     texts.push_back(RatioInEveryStyle(ratio));
   }
-  return {{"graduation", graduations}, {"log_ticks", log_ticks}, {"texts", texts}};
+  return {{"graduation", std::move(graduations)},
+          {"log_ticks", std::move(log_ticks)},
+          {"texts", std::move(texts)}};
 }
 
 InfoSheetRequest InfoSheetRequestFromJson(const Json& input) {
@@ -103,14 +106,14 @@ Json InfoSheetToJson(const InfoSheet& sheet) {
   for (const InfoSheetSection& section : sheet.sections) {
     Json cells = Json::array();
     for (const auto& [label, value] : section.cells) cells.push_back(Json::array({label, value}));
-    sections.push_back({{"caption", section.caption}, {"cells", cells}});
+    sections.push_back({{"caption", section.caption}, {"cells", std::move(cells)}});
   }
   return {{"title", sheet.title},
           {"subtitle", sheet.subtitle},
           {"frame", sheet.frame_caption},
           {"frame_ref", sheet.frame_name},
           {"empty_reason", sheet.empty_reason},
-          {"sections", sections}};
+          {"sections", std::move(sections)}};
 }
 
 CalcModeIndex ParseGadgetCalcMode(const Json& text) {

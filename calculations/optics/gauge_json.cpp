@@ -1,6 +1,7 @@
 #include "calculations/optics/gauge_json.h"
 
 #include <stdexcept>
+#include <utility>
 
 #include "calculations/optics/optics_replay.h"
 #include "engine/display/tr_scale.h"
@@ -20,7 +21,7 @@ Json StoredScaleToJson(const TrScaleData& scale) {
           {"max", scale.axis_max},
           {"editable", scale.editable ? 1 : 0},
           {"lens_name", scale.lens_name},
-          {"bands", bands}};
+          {"bands", std::move(bands)}};
 }
 
 }  // namespace
@@ -58,7 +59,7 @@ Json BuildTrScale(const std::vector<LensThrowWindow>& windows, GaugeRequest requ
                      {"rgb", {band.rgb.r, band.rgb.g, band.rgb.b}}});
   }
   return {{"tr", scale.tr},
-          {"bands", bands},
+          {"bands", std::move(bands)},
           {"axis_min", scale.axis_min},
           {"axis_max", scale.axis_max}};
 }

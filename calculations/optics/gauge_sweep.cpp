@@ -1,6 +1,7 @@
 // Replays the throw-ratio gauge for every model of the catalogue, at fixed sample values.
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "calculations/catalogue_calculation.h"
 #include "calculations/optics/gauge_json.h"
@@ -37,7 +38,7 @@ Json LayoutToJson(const std::vector<LensThrowWindow>& windows, double tr) {
           {"g", {gauge.axis_min, gauge.axis_max}},
           {"track", {gauge.bars.x0, gauge.bars.y0, gauge.bars.x1, gauge.bars.y1}},
           {"pos", gauge.tr_pos},
-          {"slots", slots}};
+          {"slots", std::move(slots)}};
 }
 
 Json GaugeCase(const Model& model, const char* mode, double width, double distance) {

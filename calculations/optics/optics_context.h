@@ -1,5 +1,5 @@
 // A projector described in JSON, as the parameters and the record that an object would hold.
-// Readers throw the JSON library's errors for missing or wrongly typed members.
+// Readers throw the JSON library's errors for missing or wrongly typed members. Any thread.
 #pragma once
 
 #include <vector>
@@ -9,9 +9,6 @@
 #include "plugin/projector/optics/optics_readers.h"
 
 namespace kavel {
-
-// Stored as the lens count to find out whether a calculation writes one.
-inline constexpr const char* kLensCountMarker = "777";
 
 struct OpticsCalcContext {
   host::BaseContainer parameters;

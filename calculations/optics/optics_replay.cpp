@@ -37,6 +37,7 @@ struct OptionalResults {
 };
 
 OptionalResults FindOptionalResults(const OpticsCalcContext& context, bool dragging) {
+  constexpr const char* kLensCountMarker = "777";  // no update writes this count
   host::BaseContainer marked = context.parameters;
   Set(marked, COMPUTED_WIDTH_REQUEST, 0);
   Set(marked, PROJECTOR_LENS_COUNT, kLensCountMarker);

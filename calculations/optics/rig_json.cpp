@@ -36,10 +36,7 @@ ScratchRig ReadRigOfGrid(const Json& grid) {
   return rig;
 }
 
-ScratchRig ReadStackRequest(const Json& input, std::int32_t frame_choice, std::int32_t frame_id) {
-  ScratchRig rig;
-  ReadStackCounts(input, rig.data);
-  Set(rig.data, PROJECTOR_FRAME_CHOICE, frame_choice);
+void ReadStackFigures(const Json& input, std::int32_t frame_id, ScratchRig& rig) {
   Set(rig.data, STACK_TYPED_PITCH, OptionalMetresAsCentimetres(input, "typed_pitch_m"));
   Set(rig.data, STACK_GAP, OptionalMetresAsCentimetres(input, "extra_gap_cross_m"));
   ProjectorSettings& record = rig.record;
@@ -56,7 +53,6 @@ ScratchRig ReadStackRequest(const Json& input, std::int32_t frame_choice, std::i
   record.FrameStackMaxCeilingMount = JsonIntegerOr(input, "db_frame_max_ceiling", -1);
   record.BodySize.y = OptionalMetresAsCentimetres(input, "body_h_m");
   record.BodySize.x = OptionalMetresAsCentimetres(input, "body_w_m");
-  return rig;
 }
 
 Json FrameSettingsToJson(const FrameSettings& frame) {

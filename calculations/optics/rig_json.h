@@ -26,9 +26,9 @@ void ReadStackCounts(const Json& grid, host::BaseContainer& data);
 FrameSettings ReadFrameSettingsJson(const Json& grid);
 ScratchRig ReadRigOfGrid(const Json& grid);
 
-// Reads the counts, the typed pitch and gap, and the catalogue's figures, all optional. The
-// record's frame has the accessory id `frame_id`; there is none unless that is positive.
-ScratchRig ReadStackRequest(const Json& input, std::int32_t frame_choice, std::int32_t frame_id);
+// Reads the typed pitch and gap, and the catalogue's figures, all optional. The record's frame has
+// the accessory id `frame_id`; there is none unless that is positive.
+void ReadStackFigures(const Json& input, std::int32_t frame_id, ScratchRig& rig);
 Json FrameSettingsToJson(const FrameSettings& frame);
 
 }  // namespace kavel

@@ -30,9 +30,11 @@ Json FrameKind(const Json& input) {
 }
 
 Json ResolveStack(const Json& input) {
-  const std::int32_t choice = JsonIntegerAt(input, "frame_choice_id");
-  const std::int32_t frame_id = JsonIntegerAt(input, "db_frame_accessory_id");
-  return FrameSettingsToJson(ReadStackRequest(input, choice, frame_id).Frame());
+  ScratchRig rig;
+  ReadStackCounts(input, rig.data);
+  Set(rig.data, PROJECTOR_FRAME_CHOICE, JsonIntegerAt(input, "frame_choice_id"));
+  ReadStackFigures(input, JsonIntegerAt(input, "db_frame_accessory_id"), rig);
+  return FrameSettingsToJson(rig.Frame());
 }
 
 Json MachineCount(const Json& input) {

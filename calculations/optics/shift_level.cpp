@@ -83,15 +83,15 @@ ScratchRig ReadFrameAtMinGap(const Json& input) {
 
 Json ResolveStack(const Json& input) {
   constexpr std::int32_t kFrameId = 7;
-  const bool custom = input.value("is_custom", false);
+  ScratchRig rig;
+  if (input.value("is_custom", false)) Set(rig.data, PROJECTOR_KIND, ProjectorKind::kCustom);
+  ReadStackCounts(input, rig.data);
   const std::string frame = input.value("frame", "NONE");
-  ScratchRig rig =
-      frame == "DB"
-          ? ReadStackRequest(input, ChoiceIdFromDatabaseId(kFrameId), kFrameId)
-          : ReadStackRequest(input, frame == "CUSTOM" ? kCustomFrameChoice : kNoFrameChoice, 0);
-  if (custom) Set(rig.data, PROJECTOR_KIND, ProjectorKind::kCustom);
+  if (frame == "CUSTOM") Set(rig.data, PROJECTOR_FRAME_CHOICE, kCustomFrameChoice);
+  if (frame == "DB") Set(rig.data, PROJECTOR_FRAME_CHOICE, ChoiceIdFromDatabaseId(kFrameId));
   Set(rig.data, CUSTOM_FRAME_WIDTH, OptionalMetresAsCentimetres(input, "custom_frame_w_m"));
   Set(rig.data, CUSTOM_FRAME_HEIGHT, OptionalMetresAsCentimetres(input, "custom_frame_h_m"));
+  ReadStackFigures(input, frame == "DB" ? kFrameId : 0, rig);
   Set(rig.data, CUSTOM_BODY_WIDTH, rig.record.BodySize.x);
   Set(rig.data, CUSTOM_BODY_HEIGHT, rig.record.BodySize.y);
   return FrameSettingsToJson(rig.Frame());

@@ -197,8 +197,7 @@ Json BeamFadeGradient(const Json& input) {
 Json BeamFadePrefRows(const Json& input) {
   constexpr char kError[] = "the preference ramp could not be sampled";
   const std::int32_t count = IntegerOr(input, "count", 256);
-  if (count < 0) throw std::length_error("cannot create std::vector larger than max_size()");
-  Require(std::cmp_less_equal(count, kMostFadeRows), kError);
+  Require(ListSize(count) <= kMostFadeRows, kError);
   return {{"rows", ValueOrThrow(SamplePrefsGradient(host::GetActiveDocument(), count), kError)}};
 }
 

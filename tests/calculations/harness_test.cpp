@@ -117,8 +117,9 @@ TEST_F(Harness, SaysWhyAFileCannotBeUsed) {
     const Json expected = {{"format", 1}, {"lot", c.level}, {"in", path}, {"error", c.error}};
     EXPECT_EQ(ReplayCases(c.level, path), expected) << c.file;
   }
-  const std::string endless = folder_.Write("endless.json", std::string(1'000'000, '['));
-  EXPECT_EQ(ReplayCases("L1", endless)["error"], "nested more than 200 levels deep");
+  const std::string deep =
+      folder_.Write("deep.json", std::string(200'000, '[') + std::string(200'000, ']'));
+  EXPECT_EQ(ReplayCases("L1", deep)["error"], "nested more than 200 levels deep");
   EXPECT_EQ(ReplayCases("L1", "no/file.json")["error"], "cannot read no/file.json");
   EXPECT_EQ(ReplayCases("L1", folder_.Path())["error"], "cannot read " + folder_.Path().string());
 }

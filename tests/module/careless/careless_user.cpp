@@ -1,10 +1,8 @@
 #include "tests/module/careless/careless_user.h"
 
 #include <algorithm>
-#include <fstream>
+#include <stdexcept>
 
-#include "engine/base/build_folders.h"
-#include "engine/catalogue/database_service.h"
 #include "host/driver/edits.h"
 #include "host/driver/view_input.h"
 #include "host/loop/events.h"
@@ -89,18 +87,6 @@ std::vector<host::BaseObject*> AddedObjects() {
   return added;
 }
 
-// The shaders and video posts, whose parameters the user can edit as well as an object's.
-std::vector<host::BaseList2D*> Effects() {
-  std::vector<host::BaseList2D*> effects;
-  for (auto* material = Active().GetFirstMaterial(); material; material = material->GetNext()) {
-    for (auto* shader = material->GetFirstShader(); shader; shader = shader->GetNext()) {
-      effects.push_back(shader);
-    }
-  }
-  if (host::BaseVideoPost* post = FindLumaMapVideoPost(&Active())) effects.push_back(post);
-  return effects;
-}
-
 host::GeData AnyValue(Dice& dice, const host::DescriptionEntry& entry) {
   const host::BaseContainer cycle = entry.settings.GetContainer(host::DESC_CYCLE);
   if (cycle.Size() > 0 && !dice.OneIn(8)) return dice.Pick(cycle.Entries()).id;
@@ -140,37 +126,45 @@ const CarelessUser::Action CarelessUser::kActions[] = {
     {"render", 1, &CarelessUser::Render},
     {"run a command", 3, &CarelessUser::RunCommand},
     {"open every window", 8, &CarelessUser::OpenEveryWindow},
+    {"show details", 2, &CarelessUser::ShowDetails},
     {"use a window", 45, &CarelessUser::UseWindow},
     {"use the report", 3, &CarelessUser::UseReport},
     {"group", 2, &CarelessUser::Group},
+    {"browse the catalogue", 3, &CarelessUser::BrowseCatalogue},
+    {"force an update", 1, &CarelessUser::ForceUpdate},
+    {"update in the background", 1, &CarelessUser::UpdateInBackground},
+    {"replace the catalogue's file", 1, &CarelessUser::ReplaceCatalogueFile},
     {"open a document", 1, &CarelessUser::OpenDocument},
     {"switch the document", 1, &CarelessUser::SwitchDocument},
     {"close a document", 1, &CarelessUser::CloseDocument},
     {"save and load", 1, &CarelessUser::SaveAndLoad},
-    {"replace the catalogue", 1, &CarelessUser::ReplaceCatalogue},
     {"switch the evaluation thread", 1, &CarelessUser::SwitchEvaluationThread},
     {"wait", 30, &CarelessUser::Wait},
 };
 
-CarelessUser::CarelessUser(std::uint32_t seed, std::filesystem::path folder)
-    : dice_(seed), folder_(std::move(folder)) {
-  std::filesystem::copy_file(BuildFolder() / "data/db/projectors.db", folder_ / "projectors.db");
-  DatabaseService::Instance().SetCandidatePaths({folder_ / "projectors.db"});
+CarelessUser::CarelessUser(std::uint32_t seed, std::filesystem::path folder, const UpdateSite& site)
+    : dice_(seed), folder_(std::move(folder)), site_(site) {
+  for (const Action& action : kActions) never_done_.insert(action.name);
+  InstallCatalogue();
   OpenDocument();
   OpenEveryWindow();
 }
 
+// Actions are drawn from a deck, so that a short run has the rare ones too.
 std::string_view CarelessUser::Decide() {
-  int total = 0;
-  for (const Action& action : kActions) total += action.weight;
-  int left = dice_.Below(total);
-  next_ = std::ranges::find_if(kActions, [&](const Action& a) { return (left -= a.weight) < 0; });
+  if (deck_.empty()) {
+    for (const Action& action : kActions) deck_.insert(deck_.end(), action.cards, &action);
+  }
+  const auto card = deck_.begin() + dice_.Below(deck_.size());
+  next_ = *card;
+  deck_.erase(card);
   return next_->name;
 }
 
 void CarelessUser::Act() {
   PrepareAnswers();
-  (this->*next_->run)();
+  if ((this->*next_->run)()) never_done_.erase(next_->name);
+  if (never_done_.contains(next_->name)) deck_.push_back(next_);
   host::EventAdd();
 }
 
@@ -179,104 +173,118 @@ bool CarelessUser::StagesAreIntact() const {
                              [](const auto* document) { return HasItsStage(*document); });
 }
 
-void CarelessUser::Create() {
-  if (AddedObjects().size() >= kMostObjects) return;
+bool CarelessUser::Create() {
+  if (IsSceneFull()) return false;
   const std::int32_t type = dice_.OneIn(4) ? dice_.Pick(host::MainMenu()).id : kProjectorObject;
-  if (host::FindCommand(type) == nullptr) host::CreateObject(Active(), type);
+  return host::FindCommand(type) == nullptr && host::CreateObject(Active(), type) != nullptr;
 }
 
-void CarelessUser::ChooseModel() {
+bool CarelessUser::ChooseModel() {
   host::BaseObject* projector = AnyProjector();
   const auto database = GetProjectorDatabase();
-  if (projector == nullptr || database == nullptr) return;
+  if (projector == nullptr || database == nullptr) return false;
   host::EditParameter(Active(), *projector, PROJECTOR_KIND.id, 0);
   host::EditParameter(Active(), *projector, PROJECTOR_MODEL.id,
                       dice_.Pick(database->Projectors()).IdProjector);
+  return true;
 }
 
-void CarelessUser::EditParameter() {
-  const std::vector<host::BaseList2D*> effects = Effects();
-  host::BaseList2D* node = !effects.empty() && dice_.OneIn(6) ? dice_.Pick(effects) : AnyObject();
+bool CarelessUser::EditParameter() {
+  host::BaseList2D* node = dice_.OneIn(6) ? AnyEffect() : AnyObject();
   host::Description description;
   if (node == nullptr || node->GetNodeData() == nullptr ||
       !node->GetNodeData()->GetDDescription(*node, description) || description.Entries().empty()) {
-    return;
+    return false;
   }
   const host::DescriptionEntry entry = dice_.Pick(description.Entries());
   if (entry.type == host::ParameterType::kButton) {
     host::PressButton(*node, entry.id);
-  } else if (entry.type != host::ParameterType::kGroup) {
-    host::EditParameter(Active(), *node, entry.id, AnyValue(dice_, entry));
+    return true;
   }
+  return entry.type != host::ParameterType::kGroup &&
+         host::EditParameter(Active(), *node, entry.id, AnyValue(dice_, entry));
 }
 
-void CarelessUser::Stack() {
+bool CarelessUser::Stack() {
   host::BaseObject* projector = AnyProjector();
-  if (projector == nullptr) return;
+  if (projector == nullptr) return false;
   host::EditParameter(Active(), *projector, STACK_ENABLED.id, !dice_.OneIn(4));
   host::EditParameter(Active(), *projector, dice_.Pick({STACK_ROWS.id, STACK_COLUMNS.id}),
                       dice_.Below(5));
+  return Get(projector->Data(), STACK_ENABLED);
 }
 
-void CarelessUser::Move() {
+bool CarelessUser::Move() {
   host::BaseObject* object = AnyObject();
-  if (object == nullptr) return;
+  if (object == nullptr) return false;
   Active().AddUndo(host::UndoKind::kChange, object);
   host::Matrix matrix = host::HPBToMatrix(dice_.Point(dice_.Pick({0.0, 0.3, 3.2})));
   matrix.off = dice_.Point(400);
   object->SetMl(matrix);
+  return true;
 }
 
-void CarelessUser::ScaleToZero() {
+bool CarelessUser::ScaleToZero() {
   host::BaseObject* object = AnyObject();
-  if (object == nullptr) return;
+  if (object == nullptr) return false;
   Active().AddUndo(host::UndoKind::kChange, object);
   host::Matrix matrix = object->GetMl();
   matrix.*dice_.Pick({&host::Matrix::v1, &host::Matrix::v2, &host::Matrix::v3}) = {};
   object->SetMl(dice_.OneIn(3) ? host::Matrix{matrix.off, {}, {}, {}} : matrix);
+  return true;
 }
 
-void CarelessUser::Reparent() {
+bool CarelessUser::Reparent() {
   host::BaseObject* object = AnyObject();
   host::BaseObject* parent = dice_.OneIn(3) ? nullptr : AnyObject();
   for (const host::BaseObject* above = parent; above != nullptr; above = above->GetUp()) {
-    if (above == object) return;
+    if (above == object) return false;
   }
-  if (object != nullptr) Active().InsertObject(object->Remove(), parent);
+  if (object == nullptr) return false;
+  const bool moves = object->GetUp() != parent;
+  Active().InsertObject(object->Remove(), parent);
+  return moves;
 }
 
-void CarelessUser::Select() {
+bool CarelessUser::Select() {
   Active().SetActiveObject(dice_.OneIn(8) ? nullptr : AnyObject(),
                            dice_.OneIn(4) ? host::SelectionMode::kAdd : host::SelectionMode::kNew);
+  return true;
 }
 
-void CarelessUser::Duplicate() {
-  if (AddedObjects().size() >= kMostObjects) return;
+bool CarelessUser::Duplicate() {
+  if (IsSceneFull()) return false;
   Active().SetActiveObject(AnyObject());
+  if (Active().GetActiveObject() == nullptr) return false;
   if (dice_.OneIn(2)) {
     host::DuplicateSelection(Active());
   } else {
     host::Paste(*dice_.Pick(documents_), host::CopySelection(Active()));
   }
+  return true;
 }
 
-void CarelessUser::Delete() {
+bool CarelessUser::Delete() {
   Active().SetActiveObject(AnyObject());
+  if (Active().GetActiveObject() == nullptr) return false;
   host::DeleteSelection(Active());
+  return true;
 }
 
-void CarelessUser::Undo() {
-  for (int steps = 1 + dice_.Below(3); steps > 0; --steps) Active().DoUndo();
+bool CarelessUser::Undo() {
+  bool undone = false;
+  for (int steps = 1 + dice_.Below(3); steps > 0; --steps) undone |= Active().DoUndo();
+  return undone;
 }
 
 // Starts near something that the last redraw drew, where handles and gauges are.
-void CarelessUser::DragInView() {
+bool CarelessUser::DragInView() {
   host::BaseDraw& view = ActiveView();
   host::Vector at = {dice_.Between(0, kViewWidth), dice_.Between(0, kViewHeight), 0};
   if (const host::BaseObject* projector = AnyProjector(); projector != nullptr && dice_.OneIn(2)) {
     at = view.WorldToScreen(dice_.OneIn(2) ? projector->GetMg().off
                                            : ScreenCentreOfGenerator(projector).value());
-    if (!(std::abs(at.x) + std::abs(at.y) < 1e4)) return;
+    if (!(std::abs(at.x) + std::abs(at.y) < 1e4)) return false;
   }
   host::ViewPress press = {.x = at.x,
                            .y = at.y,
@@ -287,78 +295,77 @@ void CarelessUser::DragInView() {
     press.steps.push_back({dice_.Between(-80, 80), dice_.Between(-80, 80), press.qualifier, 40});
   }
   host::HoverInView(view, at.x, at.y, press.qualifier);
+  const std::size_t steps_before = Active().GetUndoSteps();
   host::PressInView(view, press);
+  return Active().GetUndoSteps() > steps_before;
 }
 
-void CarelessUser::LookThrough() {
+bool CarelessUser::LookThrough() {
   ActiveView().SetSceneCamera(dice_.OneIn(2) ? AnyProjector() : nullptr);
+  return true;
 }
 
-void CarelessUser::SwitchTool() {
+bool CarelessUser::SwitchTool() {
   host::ActivateTool(Active(), dice_.OneIn(3) ? kLuxMeterTool : host::kMoveTool);
   ActiveView().SetParameter(host::VIEW_LIGHT_MAP, dice_.Below(2));
   if (FindLumaMapVideoPost(&Active()) == nullptr) {
     Active().GetActiveRenderData()->InsertVideoPost(host::BaseVideoPost::Alloc(kLumaMapVideoPost));
   }
+  return true;
 }
 
-void CarelessUser::Render() {
+bool CarelessUser::Render() {
   constexpr int kSide = 32;
   const host::Owned<host::BaseDocument> clone = Active().GetClone();
   host::BaseContainer settings = clone->GetActiveRenderData()->Data();
   settings.SetData(host::RDATA_XRES, kSide);
   settings.SetData(host::RDATA_YRES, kSide);
   const std::unique_ptr<host::BaseBitmap> picture = host::BaseBitmap::Alloc(kSide, kSide);
-  static_cast<void>(host::RenderDocument(*clone, settings, *picture));
+  return host::RenderDocument(*clone, settings, *picture) == host::RenderResult::kOk;
 }
 
-void CarelessUser::OpenDocument() {
-  if (documents_.size() >= kMostDocuments) return;
+bool CarelessUser::OpenDocument() {
+  if (documents_.size() >= kMostDocuments) CloseDocument();
   Adopt(DocumentWithStage());
   for (int i = 0; i < kFirstProjectors; ++i) {
     host::CreateObject(Active(), kProjectorObject);
     ChooseModel();
   }
+  return true;
 }
 
-void CarelessUser::SwitchDocument() {
-  host::SetActiveDocument(dice_.Pick(documents_));
+bool CarelessUser::SwitchDocument() {
+  if (documents_.size() < 2) OpenDocument();
+  std::vector<host::BaseDocument*> others = documents_;
+  std::erase(others, &Active());
+  host::SetActiveDocument(dice_.Pick(others));
+  return true;
 }
 
-void CarelessUser::CloseDocument() {
+bool CarelessUser::CloseDocument() {
   const auto closed = documents_.begin() + dice_.Below(documents_.size());
   host::CloseDocument(*closed);
   documents_.erase(closed);
-  if (!documents_.empty()) return;
+  if (!documents_.empty()) return true;
   host::RunFor(dice_.Below(600));
-  OpenDocument();
+  return OpenDocument();
 }
 
-void CarelessUser::SaveAndLoad() {
+bool CarelessUser::SaveAndLoad() {
   if (documents_.size() >= kMostDocuments) CloseDocument();
   if (!host::SaveDocument(Active(), folder_ / "scene")) throw std::runtime_error("save failed");
   Adopt(host::LoadDocument(folder_ / "scene"));
+  return true;
 }
 
-// With a fresh copy, with rubbish, or with nothing.
-void CarelessUser::ReplaceCatalogue() {
-  const std::filesystem::path file = folder_ / "projectors.db";
-  std::filesystem::remove(file);
-  if (dice_.OneIn(6)) {
-    std::ofstream(file) << dice_.Text();
-  } else if (!dice_.OneIn(6)) {
-    std::filesystem::copy_file(BuildFolder() / "data/db/projectors.db", file);
-  }
-  DatabaseService::Instance().Reset();
-  for (host::BaseDocument* document : documents_) MarkAllGeneratorsDirty(document);
-}
-
-void CarelessUser::SwitchEvaluationThread() {
+bool CarelessUser::SwitchEvaluationThread() {
   host::EvaluateOnWorker(dice_.OneIn(2));
+  return true;
 }
 
-void CarelessUser::Wait() {
+bool CarelessUser::Wait() {
   host::RunFor(dice_.Pick({0, 20, 130, 600}));
+  return true;
 }
 
 void CarelessUser::Adopt(host::Owned<host::BaseDocument> document) {
@@ -376,6 +383,21 @@ host::BaseObject* CarelessUser::AnyObject() {
 host::BaseObject* CarelessUser::AnyProjector() {
   const std::vector<host::BaseObject*> projectors = CollectSceneProjectors(&Active());
   return projectors.empty() ? nullptr : dice_.Pick(projectors);
+}
+
+host::BaseList2D* CarelessUser::AnyEffect() {
+  std::vector<host::BaseList2D*> effects;
+  for (auto* material = Active().GetFirstMaterial(); material; material = material->GetNext()) {
+    for (auto* shader = material->GetFirstShader(); shader; shader = shader->GetNext()) {
+      effects.push_back(shader);
+    }
+  }
+  if (host::BaseVideoPost* post = FindLumaMapVideoPost(&Active())) effects.push_back(post);
+  return effects.empty() ? nullptr : dice_.Pick(effects);
+}
+
+bool CarelessUser::IsSceneFull() const {
+  return AddedObjects().size() >= kMostObjects;
 }
 
 }  // namespace kavel

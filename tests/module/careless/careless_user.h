@@ -4,12 +4,15 @@
 
 #include <filesystem>
 #include <optional>
+#include <set>
+#include <string>
 #include <string_view>
 #include <vector>
 
 #include "host/attributes/attribute_manager.h"
 #include "host/driver/window_driver.h"
 #include "tests/module/careless/dice.h"
+#include "tests/support/servers/update_site.h"
 
 namespace kavel {
 
@@ -17,12 +20,17 @@ class ReportBuilderDialog;
 
 class CarelessUser {
  public:
-  // Opens a document with a stage in it, and every window. Files go into `folder`.
-  CarelessUser(std::uint32_t seed, std::filesystem::path folder);
+  // Opens a document with a stage in it, and every window. Files go into `folder`, and new
+  // editions of the catalogue to `site`. The module's folder must be a scratch folder too.
+  CarelessUser(std::uint32_t seed, std::filesystem::path folder, const UpdateSite& site);
 
   // Chooses the next action and returns its name.
   std::string_view Decide();
   void Act();
+  // The actions that have not had any effect yet.
+  const std::set<std::string_view>& NeverDone() const { return never_done_; }
+  // Starts jobs, timers and a download, and does not wait for them.
+  void LeaveWorkPending();
 
   // Whether the stage that the user built is still there, with its material and tag, in every open
   // document.
@@ -31,48 +39,60 @@ class CarelessUser {
  private:
   struct Action {
     std::string_view name;
-    int weight;
-    void (CarelessUser::*run)();
+    int cards;                    // in each deck
+    bool (CarelessUser::*run)();  // returns false if it had no effect
   };
   static const Action kActions[];
 
   // The scene.
-  void Create();
-  void ChooseModel();
-  void EditParameter();
-  void Stack();
-  void Move();
-  void ScaleToZero();
-  void Reparent();
-  void Select();
-  void Duplicate();
-  void Delete();
-  void Undo();
+  bool Create();
+  bool ChooseModel();
+  bool EditParameter();
+  bool Stack();
+  bool Move();
+  bool ScaleToZero();
+  bool Reparent();
+  bool Select();
+  bool Duplicate();
+  bool Delete();
+  bool Undo();
   // The view.
-  void DragInView();
-  void LookThrough();
-  void SwitchTool();
-  void Render();
+  bool DragInView();
+  bool LookThrough();
+  bool SwitchTool();
+  bool Render();
   // Windows.
-  void RunCommand();
-  void OpenEveryWindow();
-  void UseWindow();
-  void UseReport();
-  void Group();
+  bool RunCommand();
+  bool OpenEveryWindow();
+  bool ShowDetails();
+  bool UseWindow();
+  bool UseReport();
+  bool Group();
+  // The catalogue.
+  bool BrowseCatalogue();
+  bool ForceUpdate();
+  bool UpdateInBackground();
+  bool ReplaceCatalogueFile();
   // The application.
-  void OpenDocument();
-  void SwitchDocument();
-  void CloseDocument();
-  void SaveAndLoad();
-  void ReplaceCatalogue();
-  void SwitchEvaluationThread();
-  void Wait();
+  bool OpenDocument();
+  bool SwitchDocument();
+  bool CloseDocument();
+  bool SaveAndLoad();
+  bool SwitchEvaluationThread();
+  bool Wait();
 
   void Adopt(host::Owned<host::BaseDocument> document);
   // Something that the user added and may lose again; null when there is nothing.
   host::BaseObject* AnyObject();
   host::BaseObject* AnyProjector();
+  // A shader or a video post; null when there is none.
+  host::BaseList2D* AnyEffect();
+  bool IsSceneFull() const;
+  void InstallCatalogue();
+  // Returns its version.
+  std::string PublishEdition();
   void PrepareAnswers();
+  void UseModal(host::WindowDriver& window);
   void UseGadget(host::WindowDriver& window);
   // A place in the gadget where a text or a control is drawn.
   std::optional<host::PixelPoint> Landmark(const host::WindowDriver& window,
@@ -80,11 +100,16 @@ class CarelessUser {
 
   Dice dice_;
   std::filesystem::path folder_;
+  const UpdateSite& site_;
+  int editions_ = 0;
   std::vector<host::BaseDocument*> documents_;
   host::AttributeManager attributes_;
+  host::AttributeManager details_;  // of the lux meter or an effect
   host::AttributeManager preferences_;
   ReportBuilderDialog* report_ = nullptr;
+  std::vector<const Action*> deck_;
   const Action* next_ = nullptr;
+  std::set<std::string_view> never_done_;
   bool awaits_modal_ = false;
 };
 

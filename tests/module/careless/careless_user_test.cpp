@@ -21,6 +21,8 @@ namespace kavel {
 namespace {
 
 constexpr int kActionsBetweenChecks = 50;
+// A run goes on until every action has had an effect.
+constexpr int kMostActions = 1000;
 
 const char* ChosenSeed() {
   return std::getenv("KAVEL_SEED");
@@ -88,7 +90,8 @@ class Careless : public testing::TestWithParam<std::uint32_t> {
  protected:
   void Play(CarelessUser& user) {
     const int actions = ChosenSeed() != nullptr ? 610 : 160;
-    for (int i = 1; i <= actions && !HasFailure(); ++i) {
+    for (int i = 1; (i <= actions || !user.NeverDone().empty()) && !HasFailure(); ++i) {
+      ASSERT_LE(i, kMostActions) << "no effect: " << testing::PrintToString(user.NeverDone());
       const std::string step = std::to_string(i) + ": " + std::string(user.Decide());
       SCOPED_TRACE(step);
       if (ChosenSeed() != nullptr) std::fprintf(stderr, "%s\n", step.c_str());
@@ -101,19 +104,21 @@ class Careless : public testing::TestWithParam<std::uint32_t> {
     }
   }
 
-  ScratchFolder folder_;
+  const UpdateSite site_;
+  const ScratchFolder folder_;
 };
 
 TEST_P(Careless, BreaksNothing) {
+  // Updates write into the module's folder.
+  const std::filesystem::path module = folder_.Path() / "kavel";
+  std::filesystem::create_directory(module);
+  std::filesystem::create_directory_symlink(BuildFolder() / "plugins/kavel/res", module / "res");
   host::Session session;
-  ASSERT_EQ(
-      session.LinkModule({PluginStart, PluginEnd, PluginMessage}, BuildFolder() / "plugins/kavel"),
-      "");
-  CarelessUser user(GetParam(), folder_.Path());
+  ASSERT_EQ(session.LinkModule({PluginStart, PluginEnd, PluginMessage}, module), "");
+  CarelessUser user(GetParam(), folder_.Path(), site_);
   Play(user);
 
-  // The host ends with windows open and work pending.
-  host::ResetPrompts();
+  user.LeaveWorkPending();
   EXPECT_EQ(session.End(), (std::map<std::string, int>{}));
 }
 

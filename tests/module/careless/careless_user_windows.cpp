@@ -2,6 +2,7 @@
 #include <stdexcept>
 #include <utility>
 
+#include "engine/update/network_settings.h"
 #include "host/dialogs/desktop.h"
 #include "host/loop/events.h"
 #include "host/loop/loop.h"
@@ -9,6 +10,7 @@
 #include "host/system/answers.h"
 #include "plugin/base/preference_store.h"
 #include "plugin/configuration/configuration.h"
+#include "plugin/illuminance/illuminance.h"
 #include "plugin/manager/manager.h"
 #include "plugin/report/dialog.h"
 #include "plugin/report/report.h"
@@ -18,7 +20,7 @@
 namespace kavel {
 namespace {
 
-// The catalogue browser is modal: it is used whenever RunCommand opens it.
+// The catalogue browser is modal: BrowseCatalogue opens it over the others.
 constexpr std::int32_t kWindowCommands[] = {kSearchCommand, kProjectorConfigCommand,
                                             kProjectorManagerCommand, kInstallationReportCommand};
 
@@ -28,42 +30,63 @@ bool IsInside(host::PixelPoint at, const host::GadgetState& gadget) {
 
 }  // namespace
 
-void CarelessUser::RunCommand() {
-  host::CallCommand(dice_.Pick(host::MainMenu()).id);
+bool CarelessUser::RunCommand() {
+  const std::int32_t id = dice_.Pick(host::MainMenu()).id;
+  host::CallCommand(id);
+  return host::FindCommand(id) != nullptr;
 }
 
-void CarelessUser::OpenEveryWindow() {
+bool CarelessUser::OpenEveryWindow() {
   if (!attributes_.IsOpen()) attributes_.ShowSelection();
+  if (!details_.IsOpen()) details_.ShowTool(kLuxMeterTool);
   if (!preferences_.IsOpen()) preferences_.ShowPreferences(kPreferencesId);
   for (const std::int32_t command : kWindowCommands) {
     if (!host::IsWindowOpen(command)) host::CallCommand(command);
     if (!host::IsWindowOpen(command)) throw std::runtime_error("a window does not open");
   }
+  if (!attributes_.IsOpen() || !details_.IsOpen() || !preferences_.IsOpen()) {
+    throw std::runtime_error("an attribute page does not open");
+  }
   report_ = OpenReportDialog();
+  return true;
+}
+
+bool CarelessUser::ShowDetails() {
+  const host::BaseList2D* effect = dice_.OneIn(2) ? AnyEffect() : nullptr;
+  if (!(effect != nullptr ? details_.ShowNode(*effect) : details_.ShowTool(kLuxMeterTool))) {
+    return false;
+  }
+  host::WindowDriver window(details_);
+  UseGadget(window);
+  return true;
 }
 
 // The buttons of the top bar, which fill the report for the other clicks to work on.
-void CarelessUser::UseReport() {
-  if (!report_->IsOpen()) return;
+bool CarelessUser::UseReport() {
+  if (!report_->IsOpen()) return false;
   const DialogAction quick = dice_.Pick(
       {DialogAction::kDemo, DialogAction::kDemo, DialogAction::kReload, DialogAction::kExport});
   // Rendering every frame takes longer than a few hundred other actions.
   report_->RunAction(dice_.OneIn(20) ? DialogAction::kRenderAll : quick, 0);
+  return true;
 }
 
-void CarelessUser::Group() {
-  if (!host::IsWindowOpen(kProjectorManagerCommand)) return;
+bool CarelessUser::Group() {
+  if (!host::IsWindowOpen(kProjectorManagerCommand)) return false;
   host::GetActiveDocument()->SetActiveObject(AnyProjector(), host::SelectionMode::kAdd);
   host::EventAdd();
   host::RunUntilIdle();
   host::WindowDriver manager(kProjectorManagerCommand);
   const std::string button = dice_.OneIn(4) ? "Ungroup" : "Group";
-  if (manager.FindText(kManagerButtons, button)) manager.ClickText(kManagerButtons, button);
+  if (!manager.FindText(kManagerButtons, button)) return false;
+  const std::size_t steps_before = host::GetActiveDocument()->GetUndoSteps();
+  manager.ClickText(kManagerButtons, button);
+  return button == "Group" && host::GetActiveDocument()->GetUndoSteps() > steps_before;
 }
 
-void CarelessUser::UseWindow() {
+bool CarelessUser::UseWindow() {
   const std::vector<std::shared_ptr<host::Window>> windows = host::OpenWindows();
-  if (windows.empty()) return;
+  if (windows.empty()) return false;
   host::WindowDriver window(*dice_.Pick(windows));
   if (dice_.OneIn(40)) {
     window.ClickCloseBox();
@@ -72,6 +95,7 @@ void CarelessUser::UseWindow() {
   } else {
     UseGadget(window);
   }
+  return true;
 }
 
 void CarelessUser::UseGadget(host::WindowDriver& window) {
@@ -154,12 +178,23 @@ void CarelessUser::PrepareAnswers() {
   host::AnswerColour(host::Vector{dice_.Between(0, 1), dice_.Between(0, 1), dice_.Between(0, 1)});
   host::AnswerRename(host::String(dice_.Text()));
   host::AnswerFileDialog(folder_ / dice_.Pick({"file", "scene", "missing/file"}));
+  // Whatever was typed into the preferences as a proxy, nothing leaves this machine.
+  SetNetworkUserSettings("", "");
   if (std::exchange(awaits_modal_, true)) return;
   host::WhenModalOpens([this](host::WindowDriver& window) {
     awaits_modal_ = false;
-    for (int i = 0; i < 6 && window.IsOpen(); ++i) UseGadget(window);
-    if (window.IsOpen()) window.ClickCloseBox();
+    UseModal(window);
   });
+}
+
+// Jobs and updates go on behind a modal window.
+void CarelessUser::UseModal(host::WindowDriver& window) {
+  if (dice_.OneIn(5)) UpdateInBackground();
+  for (int i = 0; i < 6 && window.IsOpen(); ++i) {
+    UseGadget(window);
+    host::RunTurn();
+  }
+  if (window.IsOpen()) window.ClickCloseBox();
 }
 
 }  // namespace kavel

@@ -1,4 +1,4 @@
-// The catalogue's search locations.
+// The catalogue's search locations. Main thread at start-up; DatabaseFolder on any thread.
 #pragma once
 
 #include <filesystem>

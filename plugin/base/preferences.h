@@ -60,14 +60,14 @@ OverlayPlacement PrefsLegendPlacement();  // the luma map's legend
 void StoreHudPlacement(const OverlayPlacement& placement);
 void StoreLegendPlacement(const OverlayPlacement& placement);
 
-// RangeFractionX and RangeFractionY return a coordinate's position in the range, clamped to [0, 1],
-// or 0 if the range is empty.
+// In view pixels.
 struct ViewRange {
   double x1 = 0;
   double x2 = 0;
   double y1 = 0;
   double y2 = 0;
 };
+// Both return a coordinate's position in the range, clamped to [0, 1], or 0 if the range is empty.
 double RangeFractionX(const ViewRange& range, double x);
 double RangeFractionY(const ViewRange& range, double y);
 

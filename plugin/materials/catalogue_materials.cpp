@@ -21,12 +21,12 @@ namespace {
 // A tint is white when no channel is below this.
 constexpr double kWhiteFrom = 0.999;
 
-// Views show textures with an edge of two to the power of these.
+// Sizes of the texture in the views, as powers of two.
 constexpr std::int32_t kSmallestExponent = 6;
 constexpr std::int32_t kLargestExponent = 13;
 constexpr std::int32_t kUnknownImageExponent = 10;
 
-// One material of the catalogue, as an object wants to wear it.
+// A material of the catalogue, with the use and the tint that it is made for.
 struct Recipe {
   const ProjectorDatabase& database;
   const PbrMaterialRow& row;
@@ -101,7 +101,7 @@ host::Owned<host::BaseMaterial> MakeMaterial(const Recipe& recipe, const host::S
   return material;
 }
 
-// A name alone proves nothing: the user may have a material that is called like a catalogue label.
+// A name alone proves nothing: the user may have a material with the same name as a catalogue label.
 bool IsOurs(const host::BaseMaterial& material) {
   return Get(material.Data(), MATERIAL_MARK) != MaterialMark::kNone ||
          FirstShaderOfType(material, kProjectorTextureShader) != nullptr;
@@ -136,9 +136,12 @@ host::BaseMaterial* MakeLensOnMaterial(host::BaseObject& owner, const MaterialLi
 
 }  // namespace
 
+bool IsTinted(const host::Vector& colour) {
+  return colour.x < kWhiteFrom || colour.y < kWhiteFrom || colour.z < kWhiteFrom;
+}
+
 host::String MaterialNameWithColour(const std::string& label, const host::Vector& tint) {
-  const bool tinted = tint.x < kWhiteFrom || tint.y < kWhiteFrom || tint.z < kWhiteFrom;
-  return tinted ? label + " " + HexColourText(ToRgb(tint)) : label;
+  return IsTinted(tint) ? label + " " + HexColourText(ToRgb(tint)) : label;
 }
 
 host::BaseMaterial* EnsureDatabaseMaterial(host::BaseDocument* document, std::int32_t id,

@@ -1,4 +1,4 @@
-// Steps that the makers of all kinds of material share. Changes are for the main thread.
+// Helpers shared by all kinds of material. Changes are for the main thread.
 #pragma once
 
 #include <cmath>

@@ -18,6 +18,8 @@ namespace kavel {
 
 inline constexpr host::Vector kNoTint = {1, 1, 1};
 
+// False for white and for what rounds to it.
+bool IsTinted(const host::Vector& colour);
 // The label, followed by " #RRGGBB" unless the tint is white.
 host::String MaterialNameWithColour(const std::string& label, const host::Vector& tint);
 
@@ -55,14 +57,14 @@ host::String CustomCasingMaterialName(const CasingParametersCm& casing, const Le
 host::BaseMaterial* EnsureCasingMaterialFor(host::BaseDocument* document,
                                             const CasingParametersCm& casing,
                                             const LensExitFrame& exit);
-// Paints the object plain white when the material cannot be had.
+// Paints the object plain white when the material is not available.
 void ApplyCasingMaterial(host::BaseObject* object, host::BaseDocument* document,
                          const CasingParametersCm& casing, const LensExitFrame& exit);
 [[nodiscard]] bool SaveCasingTexturePng(const host::Filename& file,
                                         const CasingParametersCm& casing,
                                         const LensExitFrame& exit);
 
-// Dressing objects. Any thread that may change the object.
+// Assigning materials and colours to objects. Any thread that may change the object.
 
 // Restricts the tag to a polygon selection unless `selection` is empty. The tag is inserted after
 // `previous`, or first if that is null. Returns null on failure.

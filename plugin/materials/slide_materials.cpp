@@ -9,7 +9,7 @@
 namespace kavel {
 namespace {
 
-// Views show the slide as a texture with an edge of two to the power of these.
+// Sizes of the slide's texture in the views, as powers of two.
 constexpr std::int32_t kNewSlideExponent = 12;
 constexpr std::int32_t kLitSlideExponent = 11;
 

@@ -82,25 +82,24 @@ bool MayReplace(const host::Filename& file, const PresetSubject& subject) {
 
 ProceduralPreset PresetOf(const CasingParametersCm& design, ProceduralPreset::Kind kind,
                           const host::String& name) {
-  const auto metres = [](double centimetres) { return centimetres / kHostUnitsPerMetre; };
   ProceduralPreset preset;
   preset.kind = kind;
   preset.name = name.Utf8();
   if (kind == ProceduralPreset::kLens) {
     preset.lens = {.type = design.Lens.Type,
-                   .diameter = metres(design.Lens.Diameter),
-                   .l1 = metres(design.Lens.L1),
-                   .l2 = metres(design.Lens.L2),
-                   .l3 = metres(design.Lens.L3),
+                   .diameter = CentimetresAsMetres(design.Lens.Diameter),
+                   .l1 = CentimetresAsMetres(design.Lens.L1),
+                   .l2 = CentimetresAsMetres(design.Lens.L2),
+                   .l3 = CentimetresAsMetres(design.Lens.L3),
                    .rotationDeg = design.Lens.RotationDeg};
     return preset;
   }
   const LensExitFrame exit = ScaledLensExitCm(design);
-  preset.width = metres(design.Body.Width);
-  preset.height = metres(design.Body.Height);
-  preset.depth = metres(design.Body.Depth);
-  preset.offsetX = metres(exit.Cx);
-  preset.offsetY = metres(exit.Cy);
+  preset.width = CentimetresAsMetres(design.Body.Width);
+  preset.height = CentimetresAsMetres(design.Body.Height);
+  preset.depth = CentimetresAsMetres(design.Body.Depth);
+  preset.offsetX = CentimetresAsMetres(exit.Cx);
+  preset.offsetY = CentimetresAsMetres(exit.Cy);
   return preset;
 }
 

@@ -10,11 +10,11 @@ namespace kavel {
 namespace {
 
 // Clearance between the barrels of a U-shaped lens, in metres.
-constexpr double kGap = 0.01;
+constexpr double kBarrelGap = 0.01;
 
 // Lengthens the segments of a bent lens so that its bends fit. Lengths are metres.
 void LensGeneratorFixup(ProceduralLensGeometry& lens) {
-  if (lens.type == kLensBent180 && lens.diameter >= lens.l2) lens.l2 = lens.diameter + kGap;
+  if (lens.type == kLensBent180 && lens.diameter >= lens.l2) lens.l2 = lens.diameter + kBarrelGap;
   if (lens.type == kLensBent90 && lens.l1 < lens.diameter / 2) lens.l1 = lens.diameter / 2;
 }
 

@@ -16,7 +16,7 @@ bool RegisterLensGenerator();
 bool RegisterFrameObject();
 bool RegisterProjectorBuilder();
 
-// The name of the material that a Projector Builder's body wears; nullopt for any other object. Any
+// The name of the material of a Projector Builder's body; nullopt for any other object. Any
 // thread that may read the scene.
 std::optional<host::String> BuilderCasingMaterialName(const host::BaseObject& object);
 

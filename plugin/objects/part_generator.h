@@ -1,4 +1,4 @@
-// Shared code of the generators for projector parts.
+// Shared code of the generators for projector parts. Main thread.
 #pragma once
 
 #include <memory>

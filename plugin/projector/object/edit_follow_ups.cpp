@@ -10,6 +10,7 @@
 #include "plugin/base/frame_conversions.h"
 #include "plugin/base/held_catalogue.h"
 #include "plugin/base/main_jobs.h"
+#include "plugin/materials/materials.h"
 #include "plugin/projector/object/display_switches.h"
 #include "plugin/projector/optics/model_rules.h"
 #include "plugin/projector/optics/optics_edits.h"
@@ -29,9 +30,6 @@
 
 namespace kavel {
 namespace {
-
-// A colour whose components all reach this counts as white.
-constexpr double kNearlyWhite = 0.999;
 
 // The inputs of the calculation modes, by mode index.
 constexpr std::int32_t kModeInputs[] = {PROJECTOR_WIDTH.id, PROJECTOR_DISTANCE.id,
@@ -89,7 +87,7 @@ void ClampCustomRange(const Edit& edit) {
 }
 
 void ResetChoices(const Edit& edit) {
-  ResetChoicesAfterModelChange(edit.data, true);
+  ResetChoicesAfterModelChange(edit.data, /*clear_choices=*/true);
 }
 
 void ResyncToLens(const Edit& edit) {
@@ -146,7 +144,7 @@ void ReselectLensForSolvedWidth(const Edit& edit) {
   const double before = Get(edit.data, PROJECTOR_THROW_RATIO);
   Set(edit.data, PROJECTOR_THROW_RATIO, *ratio);
   if (ReselectLensForThrowRatio(edit, edit.cache, AxisKeeping::kNow)) {
-    BuildOpticsSummary(edit.object, edit.Record(), false);
+    BuildOpticsSummary(edit.object, edit.Record(), /*dragging=*/false);
   } else {
     Set(edit.data, PROJECTOR_THROW_RATIO, before);
   }
@@ -171,9 +169,9 @@ void RecountOverlays(const Edit& edit) {
 
 void ShowBodyColour(const Edit& edit) {
   const host::Vector colour = Get(edit.data, PROJECTOR_BODY_COLOUR);
-  const bool white = std::min({colour.x, colour.y, colour.z}) >= kNearlyWhite;
-  edit.object.SetParameter(host::ID_BASEOBJECT_USECOLOR_SWITCH, !white);
-  if (!white) edit.object.SetParameter(host::ID_BASEOBJECT_COLOR_VALUE, colour);
+  const bool tinted = IsTinted(colour);
+  edit.object.SetParameter(host::ID_BASEOBJECT_USECOLOR_SWITCH, tinted);
+  if (tinted) edit.object.SetParameter(host::ID_BASEOBJECT_COLOR_VALUE, colour);
   edit.object.SetDirty(host::DIRTYFLAGS_DATA);
 }
 
@@ -262,6 +260,7 @@ void FollowUpEdit(const Placement& placement, RecordCache& cache, Upkeep& upkeep
   if (id == PROJECTOR_TR_SCALE.id) id = PROJECTOR_THROW_RATIO.id;
 
   ProjectorRecordForObject(cache, placement.data);
+  // The inputs of the other modes are results in this one, and the next solve overwrites them.
   if (id != mode_input && std::ranges::count(kModeInputs, id) > 0) return;
 
   const Edit edit = {placement, cache, upkeep, id, Get(placement.data, PROJECTOR_LENS)};
@@ -277,7 +276,7 @@ void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,
   cache.Invalidate();
   if (before != nullptr && !IsCustom(data)) {
     if (Get(*before, PROJECTOR_MODEL) != Get(data, PROJECTOR_MODEL)) {
-      ResetChoicesAfterModelChange(data, false);
+      ResetChoicesAfterModelChange(data, /*clear_choices=*/false);
     }
     if (EffectiveFrameChoice(data) == kCustomFrameChoice &&
         Get(*before, PROJECTOR_FRAME_CHOICE) != kCustomFrameChoice) {

@@ -51,7 +51,7 @@ void WriteInitialValues(host::BaseObject& object) {
   Set(data, PROJECTOR_PLACEMENT_MODE, PlacementMode::kBase);
   Set(data, PROJECTOR_CALC_MODE, CalcMode::kDistance);
   Set(data, PROJECTOR_LENS_COUNT, "0");
-  WriteCustomFields(data, CustomProjectorFields(), true);
+  WriteCustomFields(data, CustomProjectorFields(), /*round=*/true);
   for (const auto& [param, value] : kIntegers) Set(data, param, value);
   for (const auto& [param, value] : kReals) Set(data, param, value);
   for (const auto& [param, value] : kSwitches) Set(data, param, value);

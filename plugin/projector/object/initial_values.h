@@ -1,4 +1,5 @@
-// The parameters of a new projector: a custom one, five metres from a picture five metres wide.
+// The parameters of a new projector: a custom one, five metres from its picture. Any thread that
+// may use the object.
 #pragma once
 
 #include "host/scene/object.h"

@@ -17,7 +17,6 @@
 #include "plugin/projector/object/parameter_access.h"
 #include "plugin/projector/object/storage.h"
 #include "plugin/projector/optics/model_rules.h"
-#include "plugin/projector/optics/optics_update.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/placement/hold_modes.h"
 #include "plugin/projector/placement/move_tracking.h"
@@ -209,10 +208,8 @@ void ProjectorGenerator::Execute(host::BaseObject& object, host::BaseDocument& d
 // Catches up on what a document brought with it: a stored position, or an older origin of its rig.
 void ProjectorGenerator::SettlePlacement(const Placement& placement) {
   RecordCache& cache = Records().cache;
-  if (PlaceAtRestoredPosition(placement) || !ApplyStackOriginChange(placement, cache)) return;
-  const ProjectorSettings* record = ProjectorRecordForObject(cache, placement.data);
-  ApplyProjectorRecord(placement.data, record);
-  BuildOpticsSummary(placement.object, record, false);
+  if (PlaceAtRestoredPosition(placement)) return;
+  if (ApplyStackOriginChange(placement, cache)) RefreshOptics(placement, cache);
 }
 
 void ProjectorGenerator::CheckDirty(host::BaseObject& object, host::BaseDocument&) {

@@ -11,6 +11,7 @@
 #include "plugin/projector/optics/stack_rules.h"
 #include "plugin/projector/parameters/frame_settings.h"
 #include "plugin/projector/parameters/values.h"
+#include "plugin/projector/scene/group_nulls.h"
 
 namespace kavel {
 namespace {
@@ -47,10 +48,9 @@ class UnitPositions {
     }
     rig_ = rig_ * root->GetMl();
     for (const host::BaseObject* unit = root->GetDown(); unit != nullptr; unit = unit->GetNext()) {
-      const host::BaseContainer& data = unit->Data();
-      if (!Has(data, STACK_UNIT_ROW)) continue;
-      built_.try_emplace({Get(data, STACK_UNIT_ROW), Get(data, STACK_UNIT_COLUMN)},
-                         unit->GetMl().off);
+      if (const std::optional<StackUnitPlace> place = StackUnitIndex(*unit)) {
+        built_.try_emplace({place->row, place->column}, unit->GetMl().off);
+      }
     }
   }
 

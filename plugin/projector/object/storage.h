@@ -16,7 +16,7 @@ inline constexpr std::int32_t kProjectorDiskLevel = 1;
 // container.
 void ReadAimHold(AimHold& hold, MoveTracker& moves, host::HyperFile& file, std::int32_t level);
 
-// The copy stands where it is put: it does not take the way there for a move of the user's.
+// The last position and rotation are not copied, so placing the copy does not count as a move.
 void CopyProjectorRecords(const ProjectorRecords& source, ProjectorRecords& copy);
 
 }  // namespace kavel

@@ -18,22 +18,19 @@ namespace {
 constexpr double kWidthWhenUnset = 5;  // cm
 
 void FitCustomLens(host::BaseContainer& data) {
-  const auto metres = [&](const Param<double>& length) {
-    return Get(data, length) / kHostUnitsPerMetre;
-  };
-  ProceduralBody body{.width = metres(CUSTOM_BODY_WIDTH),
-                      .height = metres(CUSTOM_BODY_HEIGHT),
-                      .offsetX = metres(CUSTOM_LENS_OFFSET_X),
-                      .offsetY = metres(CUSTOM_LENS_OFFSET_Y)};
+  ProceduralBody body{.width = MetresOf(data, CUSTOM_BODY_WIDTH),
+                      .height = MetresOf(data, CUSTOM_BODY_HEIGHT),
+                      .offsetX = MetresOf(data, CUSTOM_LENS_OFFSET_X),
+                      .offsetY = MetresOf(data, CUSTOM_LENS_OFFSET_Y)};
   ProceduralLensGeometry lens{.type = LensShape{Get(data, CUSTOM_LENS_TYPE)},
-                              .diameter = metres(CUSTOM_LENS_DIAMETER),
-                              .l1 = metres(CUSTOM_LENS_L1),
-                              .l2 = metres(CUSTOM_LENS_L2)};
+                              .diameter = MetresOf(data, CUSTOM_LENS_DIAMETER),
+                              .l1 = MetresOf(data, CUSTOM_LENS_L1),
+                              .l2 = MetresOf(data, CUSTOM_LENS_L2)};
   FitLensToBody(body, lens);
 
   // A length that fits is not written, so that it picks up no rounding from the conversion.
   const auto store = [&](const Param<double>& length, double fitted) {
-    if (fitted != metres(length)) Set(data, length, fitted * kHostUnitsPerMetre);
+    if (fitted != MetresOf(data, length)) Set(data, length, fitted * kHostUnitsPerMetre);
   };
   store(CUSTOM_LENS_DIAMETER, lens.diameter);
   store(CUSTOM_LENS_OFFSET_X, body.offsetX);

@@ -1,6 +1,7 @@
 #include "plugin/projector/optics/optics_edits.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/optics/input_floors.h"
 #include "engine/optics/lens_gaps.h"
@@ -8,6 +9,7 @@
 #include "plugin/projector/optics/optics_readers.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/parameters/frame_settings.h"
+#include "plugin/projector/parameters/gadget_types.h"
 
 namespace kavel {
 namespace {
@@ -71,6 +73,15 @@ double SnapScreenWidthOutOfLensGap(const host::BaseContainer& data, const Projec
                                    double width, double distance) {
   return SnapWidthOutOfLensGap(SnapshotOpticsState(data, record), OpticsPointAt(data, width),
                                distance);
+}
+
+void DropUnmetRequest(host::BaseContainer& data) {
+  const CalcBlockData* stored = Get(data, PROJECTOR_CALC_BLOCK);
+  if (stored == nullptr || std::abs(stored->sw_in_cm - stored->sw_cm) <= kParamTolerance) return;
+  const CalcBlockData solved = *stored;
+  Set(data, COMPUTED_WIDTH_REQUEST, solved.sw_cm);
+  Set(data, PROJECTOR_PIXEL_SIZE, solved.pixel_mm);
+  Set(data, PROJECTOR_LUX, solved.lux);
 }
 
 std::optional<double> ThrowRatioToReselectLens(const host::BaseContainer& data,

@@ -25,6 +25,10 @@ double ClampScreenWidthToThrow(const host::BaseContainer& data, const ProjectorS
 double SnapScreenWidthOutOfLensGap(const host::BaseContainer& data, const ProjectorSettings* record,
                                    double width, double distance);
 
+// Replaces a requested width, pixel size or illuminance that the lens could not give with the one
+// that it gave at the last optics update.
+void DropUnmetRequest(host::BaseContainer& data);
+
 // The throw ratio of the stored distance and width; nullopt without a model.
 std::optional<double> ThrowRatioToReselectLens(const host::BaseContainer& data,
                                                const ProjectorSettings* record);

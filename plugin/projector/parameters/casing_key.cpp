@@ -22,15 +22,23 @@ CasingKey KeyOf(const host::Vector& body, const host::Vector& lens, const host::
 
 }  // namespace
 
+CasingParametersCm ReadCustomCasing(const host::BaseContainer& data) {
+  const host::Vector size = CustomBodySize(data);
+  return {.Body = {size.x, size.y, size.z, Get(data, CUSTOM_LENS_OFFSET_X),
+                   Get(data, CUSTOM_LENS_OFFSET_Y)},
+          .Lens = {.Type = LensShape{Get(data, CUSTOM_LENS_TYPE)},
+                   .Diameter = PositiveOr(data, CUSTOM_LENS_DIAMETER, kUsualLens.Diameter),
+                   .L1 = PositiveOr(data, CUSTOM_LENS_L1, kUsualLens.L1),
+                   .L2 = PositiveOr(data, CUSTOM_LENS_L2, kUsualLens.L2),
+                   .L3 = PositiveOr(data, CUSTOM_LENS_L3, kUsualLens.L3),
+                   .RotationDeg = Get(data, CUSTOM_LENS_ROTATION)}};
+}
+
 CasingKey ReadCasingKey(const host::BaseContainer& data) {
-  const host::Vector body = CustomBodySize(data);
-  const double diameter = PositiveOr(data, CUSTOM_LENS_DIAMETER, CasingKey().lens_diameter);
-  // The shape and the lengths of the lens do not move its centre on the face.
-  const LensExitFrame exit = ScaledLensExitCm(
-      CasingParametersCm{.Body = {body.x, body.y, body.z, Get(data, CUSTOM_LENS_OFFSET_X),
-                                  Get(data, CUSTOM_LENS_OFFSET_Y)},
-                         .Lens = {.Diameter = diameter, .L1 = 5, .L2 = 20, .L3 = 15}});
-  return KeyOf(body, {exit.Cx, exit.Cy, diameter}, Get(data, PROJECTOR_BODY_COLOUR));
+  const CasingParametersCm casing = ReadCustomCasing(data);
+  const LensExitFrame exit = ScaledLensExitCm(casing);
+  return KeyOf(CustomBodySize(data), {exit.Cx, exit.Cy, casing.Lens.Diameter},
+               Get(data, PROJECTOR_BODY_COLOUR));
 }
 
 std::optional<CasingKey> ReadStoredCasingKey(const host::BaseContainer& data) {

@@ -8,6 +8,11 @@
 
 namespace kavel {
 
+// Stands in for lens sizes that are not positive.
+inline constexpr LensPreset kUsualLens = {.Diameter = 10, .L1 = 5, .L2 = 20, .L3 = 15};
+
+CasingParametersCm ReadCustomCasing(const host::BaseContainer& data);
+
 // The key of the parameters as they are now, with the lens kept on the body's face.
 CasingKey ReadCasingKey(const host::BaseContainer& data);
 

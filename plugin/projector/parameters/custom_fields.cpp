@@ -67,7 +67,7 @@ void SyncCustomBodySize(host::BaseContainer& parameters) {
 void ApplyCustomProjectorPreset(host::BaseContainer& parameters,
                                 const CustomProjectorPreset& preset) {
   const CustomProjectorFields fields = CustomProjectorFieldsFromPreset(preset);
-  WriteCustomFields(parameters, fields, false);
+  WriteCustomFields(parameters, fields, /*round=*/false);
   Set(parameters, PROJECTOR_FRAME_CHOICE,
       fields.FrameEnabled ? kCustomFrameChoice : kNoFrameChoice);
   Set(parameters, PROJECTOR_LEGACY_CUSTOM_FRAME, false);

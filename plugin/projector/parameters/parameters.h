@@ -25,7 +25,7 @@ inline constexpr Param<std::int32_t> PROJECTOR_BRAND{.id = 1001};
 inline constexpr Param<std::int32_t> PROJECTOR_MODEL{.id = 1002};
 inline constexpr Param<std::int32_t> PROJECTOR_LENS{.id = 1003};  // 0: the model's default
 inline constexpr Param<bool> PROJECTOR_LENS_LOCKED{.id = 4007};
-// Lenses that cover the throw ratio, as decimal text; empty when unknown.
+// How many lenses cover the throw ratio, as decimal text; empty when unknown.
 inline constexpr Param<host::String> PROJECTOR_LENS_COUNT{.id = 1004};
 // The automatic name last given, and the model (upper half) and lens it was made for.
 inline constexpr Param<host::String> PROJECTOR_AUTO_NAME{.id = 1005};

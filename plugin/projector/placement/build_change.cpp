@@ -57,7 +57,7 @@ void HoldAxisOnBuildChange(const Placement& placement, const ProjectorSettings& 
                          .before = *built.key,
                          .base = *built.placed_base_point,
                          .after = after,
-                         .target = guards.free_from_target ? std::nullopt : hold.target,
+                         .target = AimedTarget(hold, object),
                          .aim_state = ReadAimUpState(data),
                          .roll = Get(data, PROJECTOR_BANK)});
 

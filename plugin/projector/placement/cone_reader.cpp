@@ -78,9 +78,7 @@ std::optional<ProjectorCone> GatherActiveProjectorSource(const host::BaseObject*
 std::optional<host::Vector> ScreenCentreOfGenerator(const host::BaseObject* object) {
   const ProjectorRecords* records = RecordsOf(object);
   if (records == nullptr) return std::nullopt;
-  if (records->hold.target && !Get(object->Data(), PROJECTOR_FREE_FROM_TARGET)) {
-    return records->hold.target;
-  }
+  if (const auto target = AimedTarget(records->hold, *object)) return target;
   return PointAhead(records->hold, *object, NominalDistance(object->Data()));
 }
 

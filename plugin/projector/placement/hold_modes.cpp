@@ -1,6 +1,7 @@
 #include "plugin/projector/placement/hold_modes.h"
 
 #include "plugin/base/frame_conversions.h"
+#include "plugin/projector/optics/optics_edits.h"
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/placement/aim_data.h"
 #include "plugin/projector/placement/throw_distance.h"
@@ -125,6 +126,8 @@ void SetFreeFromTarget(const Placement& placement, bool free) {
   placement.hold.mode = HoldMode::kNone;
   const host::Matrix beam = RotationPart(placement.object.GetMg() * placement.built.beam_frame);
   if (free) {
+    // Without a target the solver would meet the request by moving the screen.
+    DropUnmetRequest(placement.data);
     TurnObjectIntoBeam(placement, beam);
   } else {
     CaptureAimFromBeam(placement, beam);

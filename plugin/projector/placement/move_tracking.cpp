@@ -10,8 +10,6 @@
 namespace kavel {
 namespace {
 
-constexpr host::Vector kWorldUp = {0, 1, 0};
-
 // Squared differences up to which nothing has changed.
 constexpr double kStillPosition = 1e-8;
 constexpr double kStillBuiltAxis = 1e-10;

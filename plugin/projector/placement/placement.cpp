@@ -26,9 +26,13 @@ std::optional<double> TargetDistance(const AimHold& hold, const host::BaseObject
   return Length(*hold.target - LensPoint(hold, object));
 }
 
+std::optional<host::Vector> AimedTarget(const AimHold& hold, const host::BaseObject& object) {
+  return Get(object.Data(), PROJECTOR_FREE_FROM_TARGET) ? std::nullopt : hold.target;
+}
+
 double AimedDistance(const AimHold& hold, const host::BaseObject& object) {
-  if (Get(object.Data(), PROJECTOR_FREE_FROM_TARGET)) return 0;
-  return TargetDistance(hold, object).value_or(0);
+  const std::optional<host::Vector> target = AimedTarget(hold, object);
+  return target ? Length(*target - LensPoint(hold, object)) : 0;
 }
 
 host::Vector PointAhead(const AimHold& hold, const host::BaseObject& object, double distance) {
@@ -36,10 +40,11 @@ host::Vector PointAhead(const AimHold& hold, const host::BaseObject& object, dou
 }
 
 std::optional<AimAxis> BasePivotAndMidpoint(const AimHold& hold, const host::BaseObject& object) {
-  if (!hold.target || Get(object.Data(), PROJECTOR_FREE_FROM_TARGET)) return std::nullopt;
+  const std::optional<host::Vector> target = AimedTarget(hold, object);
+  if (!target) return std::nullopt;
   const host::Vector lens = LensPoint(hold, object);
-  if (!(Length(*hold.target - lens) >= kShortestAim)) return std::nullopt;
-  return AimAxis{.lens = lens, .midpoint = (lens + *hold.target) * 0.5};
+  if (!(Length(*target - lens) >= kShortestAim)) return std::nullopt;
+  return AimAxis{.lens = lens, .midpoint = (lens + *target) * 0.5};
 }
 
 void EnsureTarget(const Placement& placement) {

@@ -12,6 +12,7 @@ namespace kavel {
 
 // Points closer than this count as one.
 inline constexpr double kShortestAim = 0.001;
+inline constexpr host::Vector kWorldUp = {0, 1, 0};
 
 // A projector with the records that say where it stands and aims.
 struct Placement {
@@ -31,8 +32,9 @@ host::Vector LensPoint(const AimHold& hold, const host::BaseObject& object);
 host::Vector GetBasePivot(const AimHold& hold, const host::BaseObject& object);
 // From the lens; nullopt without a target.
 std::optional<double> TargetDistance(const AimHold& hold, const host::BaseObject& object);
-// The same, but 0 without a target and for a free projector, which no longer aims at the one it
-// has.
+// In the world. Nullopt also for a free projector, which keeps its target but does not aim at it.
+std::optional<host::Vector> AimedTarget(const AimHold& hold, const host::BaseObject& object);
+// From the lens to that target; 0 without one.
 double AimedDistance(const AimHold& hold, const host::BaseObject& object);
 // The world point `distance` in front of the lens along the object's z axis.
 host::Vector PointAhead(const AimHold& hold, const host::BaseObject& object, double distance);
@@ -47,10 +49,10 @@ std::optional<AimAxis> BasePivotAndMidpoint(const AimHold& hold, const host::Bas
 // Gives a projector without a target one at its nominal distance, if it has a width and a ratio.
 void EnsureTarget(const Placement& placement);
 
-// Moves the origin to a world position; the next build does not take that for the user's move.
+// Moves the origin to a world position; the next build does not treat that as a user's move.
 void MoveOriginTo(const Placement& placement, const host::Vector& position);
-// Sets heading, pitch and bank, also past the protection tag; the next build does not take that for
-// the user's turn.
+// Sets heading, pitch and bank, also past the protection tag; the next build does not treat that as
+// a user's rotation.
 void ApplyObjectRotation(const Placement& placement, const host::Vector& hpb);
 // The same for a rotation given in the world.
 void ApplyWorldRotation(const Placement& placement, const host::Matrix& rotation);

@@ -22,7 +22,7 @@ BeamAim ResolveBeamAim(const Placement& placement, const host::Vector& lens) {
 
   const host::Matrix world = placement.object.GetMg();
   const host::Matrix to_local = Inverse(world);
-  host::Vector world_up = {0, 1, 0};
+  host::Vector world_up = kWorldUp;
   const host::Vector line =
       placement.hold.target ? to_local * *placement.hold.target - lens : host::Vector();
   if (Length(line) > kShortestAim) {
@@ -42,10 +42,10 @@ BeamFrame FrameOf(const BeamAim& aim, double bank) {
 }
 
 void PublishAim(const Placement& placement, const host::Vector& lens) {
-  const bool aimed = placement.hold.target && !Get(placement.data, PROJECTOR_FREE_FROM_TARGET);
+  const std::optional<host::Vector> target = AimedTarget(placement.hold, placement.object);
   Set(placement.data, COMPUTED_LENS_POINT, placement.object.GetMg() * lens);
-  if (aimed) Set(placement.data, COMPUTED_TARGET, *placement.hold.target);
-  Set(placement.data, COMPUTED_HAS_TARGET, aimed);
+  if (target) Set(placement.data, COMPUTED_TARGET, *target);
+  Set(placement.data, COMPUTED_HAS_TARGET, target.has_value());
 }
 
 }  // namespace

@@ -61,7 +61,7 @@ bool ApplyThrowDistanceEdit(const Placement& placement, const CalcBlockData& edi
   if (stored != nullptr && std::abs(stored->l_cm - edited.l_cm) <= kParamTolerance) return false;
   if (!std::isfinite(edited.l_cm)) return false;
 
-  if (Get(placement.data, PROJECTOR_FREE_FROM_TARGET) || !placement.hold.target) {
+  if (!AimedTarget(placement.hold, placement.object)) {
     return StoreTypedDistance(placement.data, edited.l_cm);
   }
   return host::GeIsMainThread() && MoveLensToDistance(placement, edited.l_cm);

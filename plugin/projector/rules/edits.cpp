@@ -69,17 +69,20 @@ bool ApplyManagerEdit(host::BaseObject* object, double width) {
   if (records == nullptr) return false;
   const Placement placement = PlacementOf(*object, *records);
   if (!ApplyScreenWidthEdit(placement, records->cache, width)) return false;
-  ApplyProjectorRecord(placement.data, records->cache.Current());
-  BuildOpticsSummary(*object, records->cache.Current(), false);
+  RefreshOptics(placement, records->cache);
   object->SetDirty(host::DIRTYFLAGS_DATA);
   return true;
 }
 
-void UpdateOpticsAfterEdit(const Placement& placement, RecordCache& cache) {
-  ApplyStackOriginChange(placement, cache);
+void RefreshOptics(const Placement& placement, RecordCache& cache) {
   const ProjectorSettings* record = ProjectorRecordForObject(cache, placement.data);
   ApplyProjectorRecord(placement.data, record);
   BuildOpticsSummary(placement.object, record, /*dragging=*/false);
+}
+
+void UpdateOpticsAfterEdit(const Placement& placement, RecordCache& cache) {
+  ApplyStackOriginChange(placement, cache);
+  RefreshOptics(placement, cache);
 }
 
 void RefreshStackTileOffsets(RecordCache& cache, const host::BaseContainer& data) {

@@ -17,7 +17,10 @@ bool ApplyScreenWidthEdit(const Placement& placement, RecordCache& cache, double
 // projector.
 bool ApplyManagerEdit(host::BaseObject* object, double width);
 
-// What follows every edit: centres the rig, applies the model's limits and solves the optics.
+// Holds the parameters within the model's limits and solves the optics for them. Any thread that
+// may use the object.
+void RefreshOptics(const Placement& placement, RecordCache& cache);
+// What follows every edit: centres the rig, then refreshes the optics.
 void UpdateOpticsAfterEdit(const Placement& placement, RecordCache& cache);
 
 void RefreshStackTileOffsets(RecordCache& cache, const host::BaseContainer& data);

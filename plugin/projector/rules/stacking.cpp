@@ -27,7 +27,7 @@ void StoreFrameSize(host::BaseContainer& data, const Vector3D& size) {
   Set(data, CUSTOM_FRAME_DEPTH, size.z);
 }
 
-// The rig with its gap closed, which is the best that its lenses can hope for.
+// The rig with its gap closed, which needs the least lens shift.
 struct TightRig {
   StackGrid grid;
   ShiftRegion region;

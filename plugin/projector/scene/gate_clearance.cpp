@@ -21,7 +21,7 @@ constexpr double kMostClearance = 25;
 constexpr double kToleratedExcess = 1.15 * 1.15 * 1.01;
 constexpr double kBoundsLifetimeMs = 200;
 
-// They have no end, or no place in the scene.
+// Infinite objects and backdrops, which have no useful bounding box.
 constexpr std::int32_t kUnboundedTypes[] = {host::Ofloor, host::Osky, host::Oenvironment,
                                             host::Oforeground, host::Obackground};
 

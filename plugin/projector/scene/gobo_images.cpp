@@ -42,12 +42,18 @@ struct Image {
   }
 };
 
-// Older versions kept their images in a folder.
-void DeleteLegacyImages() {
+// Older versions kept their images on disk. A folder is cleared only once.
+void DeleteLegacyImages(const std::filesystem::path& startup_folder) {
   namespace fs = std::filesystem;
-  if (host::GetStartupWriteFolder().empty()) return;
+  static std::mutex mutex;
+  static fs::path cleared;
+  if (startup_folder.empty()) return;
+  {
+    const std::lock_guard lock(mutex);
+    if (std::exchange(cleared, startup_folder) == startup_folder) return;
+  }
   std::error_code error;
-  for (fs::directory_iterator entry(host::GetStartupWriteFolder() / "kavel_gobo", error);
+  for (fs::directory_iterator entry(startup_folder / "kavel_gobo", error);
        !error && entry != fs::directory_iterator(); entry.increment(error)) {
     std::error_code ignored;
     if (!entry->is_directory(ignored) &&
@@ -60,7 +66,6 @@ void DeleteLegacyImages() {
 std::string NextFileName(const GoboRequest& request) {
   static std::atomic<std::uint32_t> files_written = 0;
   const std::uint32_t number = ++files_written;
-  if (number == 1) DeleteLegacyImages();
   if (request.mode == GoboMode::kFinalRender) {
     return kFilePrefix + ("render_" + std::to_string(number)) + ".png";
   }
@@ -71,6 +76,7 @@ std::string NextFileName(const GoboRequest& request) {
 std::optional<Image> Render(const GoboRequest& request, Subject subject, std::int32_t edge) {
   const std::unique_ptr<host::BaseBitmap> bitmap = host::BaseBitmap::Alloc(edge, edge);
   if (!RenderTestPattern(&request.card, bitmap.get(), subject.window)) return std::nullopt;
+  DeleteLegacyImages(host::GetStartupWriteFolder());
   const host::String name = NextFileName(request);
   const std::optional<host::String> path = WriteRamDiskTexture(
       bitmap.get(), name,

@@ -7,6 +7,7 @@
 #include "plugin/base/host_values.h"
 #include "plugin/base/part_objects.h"
 #include "plugin/base/scene_objects.h"
+#include "plugin/projector/parameters/casing_key.h"
 #include "plugin/projector/parameters/manager_state.h"
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/scene/group_nulls.h"
@@ -19,21 +20,8 @@ using Part = host::Owned<host::BaseObject>;
 
 constexpr double kBodyPhongDegrees = 80;
 constexpr double kLensPhongDegrees = 70;
-constexpr LensPreset kUsualLens = {.Diameter = 10, .L1 = 5, .L2 = 20, .L3 = 15};
 constexpr double kShortestBarrel = 0.001;
 constexpr double kUsualFrameBar = 3;
-
-CasingParametersCm ReadCustomCasing(const host::BaseContainer& data) {
-  const host::Vector size = CustomBodySize(data);
-  return {.Body = {size.x, size.y, size.z, Get(data, CUSTOM_LENS_OFFSET_X),
-                   Get(data, CUSTOM_LENS_OFFSET_Y)},
-          .Lens = {.Type = LensShape{Get(data, CUSTOM_LENS_TYPE)},
-                   .Diameter = PositiveOr(data, CUSTOM_LENS_DIAMETER, kUsualLens.Diameter),
-                   .L1 = PositiveOr(data, CUSTOM_LENS_L1, kUsualLens.L1),
-                   .L2 = PositiveOr(data, CUSTOM_LENS_L2, kUsualLens.L2),
-                   .L3 = PositiveOr(data, CUSTOM_LENS_L3, kUsualLens.L3),
-                   .RotationDeg = Get(data, CUSTOM_LENS_ROTATION)}};
-}
 
 // The lens of a model that the catalogue lacks.
 LensPreset ReadSubstituteLens(const host::BaseContainer& data) {

@@ -93,7 +93,7 @@ MaterialNames CollectUsedMaterialNames(const host::BaseDocument& document,
 
 bool PurgeOrphanedPluginMaterials(host::BaseDocument* document) {
   if (document == nullptr || !host::GeIsMainThread()) return false;
-  // Without a catalogue nobody can tell which shared materials are needed.
+  // Without a catalogue it is unknown which shared materials are needed.
   const auto database = GetProjectorDatabase();
   if (database == nullptr) return PurgePluginMaterials(document, nullptr);
   const MaterialNames used = CollectUsedMaterialNames(*document, database);

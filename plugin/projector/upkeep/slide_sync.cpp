@@ -2,12 +2,12 @@
 #include <utility>
 
 #include "host/loop/events.h"
-#include "plugin/base/preferences.h"
 #include "plugin/base/scene_walk.h"
 #include "plugin/materials/materials.h"
 #include "plugin/projector/optics/optics_readers.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/parameters/manager_state.h"
+#include "plugin/projector/parameters/projection_box.h"
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/rules/naming.h"
 #include "plugin/projector/upkeep/upkeep.h"
@@ -15,8 +15,9 @@
 namespace kavel {
 namespace {
 
-SlideLook LookOf(const host::BaseContainer& data) {
-  return {.lit = PrefsCameraMapping() && !Get(data, PROJECTOR_KEEPS_LIGHT),
+SlideLook LookOf(const host::BaseObject& object) {
+  const host::BaseContainer& data = object.Data();
+  return {.lit = ProjectionBoxSuppressed(&object),
           .strength = SlideStrength(data),
           .flat = !Get(data, MANAGER_SLIDE),
           .colour = Get(data, MANAGER_COLOUR),
@@ -61,7 +62,7 @@ void UpdateSlideMaterial(host::BaseObject& object, RecordCache& cache,
 
   const host::String name = SlideMaterialName(object);
   if (slide->GetName() != name) slide->SetName(name);
-  SyncSlideShader(*slide, LookOf(object.Data()));
+  SyncSlideShader(*slide, LookOf(object));
   UpdateSlideCard(*slide, CardOf(object, cache));
 }
 
@@ -85,7 +86,7 @@ void SyncSlideMaterialState(host::BaseObject* object) {
   // A fresh copy of a projector still links the original's slide, which it must not change.
   host::BaseMaterial* slide =
       EnsureSlideMaterial(*object, PROJECTOR_SLIDE_MATERIAL, object->GetDocument());
-  if (slide != nullptr) SyncSlideShader(*slide, LookOf(object->Data()));
+  if (slide != nullptr) SyncSlideShader(*slide, LookOf(*object));
 }
 
 host::BaseShader* SlideCardShader(const host::BaseObject& object) {

@@ -13,9 +13,7 @@
 namespace kavel {
 namespace {
 
-constexpr host::Vector kWorldUp = {0, 1, 0};
-
-// Turns the pointer's way into a world point. It keeps the view as it was at the press, because a
+// Turns the pointer's movement into a world point. It keeps the view as it was at the press, because a
 // view through the projector turns with it.
 class DraggedPoint {
  public:

@@ -9,14 +9,13 @@
 #include "plugin/base/icons.h"
 #include "plugin/base/label_font.h"
 #include "plugin/base/preference_gradient.h"
-#include "plugin/projector/view/view.h"
 
 namespace kavel {
 namespace {
 
 constexpr std::array kIconFiles = {"screen-width.png", "lens-shift.png", "banking.png",
                                    "projector.png", "axis-centre.png"};
-constexpr std::array<std::uint8_t, 3> kBandGround = {38, 39, 47};
+constexpr std::array<std::uint8_t, 3> kBandBackground = {38, 39, 47};
 constexpr int kRampRows = 256;
 
 using Bitmap = std::unique_ptr<host::BaseBitmap>;
@@ -111,14 +110,14 @@ const host::BaseBitmap* TextBand::RenderTextBand(const Content& content) {
 
   const std::int32_t width = PowerOfTwoTextureEdge(content.width);
   const std::int32_t height = PowerOfTwoTextureEdge(content.height);
-  const auto [red, green, blue] = kBandGround;
+  const auto [red, green, blue] = kBandBackground;
   bitmap_ = BitmapOf(MakeFilledBuffer(width, height, 3, red, green, blue));
   if (bitmap_ == nullptr) return nullptr;
   const TextLabelFrame frame = {.width = std::min(content.width, width),
                                 .height = std::min(content.height, height),
                                 .margin = content.pad,
                                 .channels = 3,
-                                .background = kBandGround};
+                                .background = kBandBackground};
   CopyPixelBufferToBitmap(RenderTextLabelBuffer(content.text.Utf8(), frame, LabelFont()), *bitmap_);
   u_ = static_cast<double>(content.width) / width;
   v_ = static_cast<double>(content.height) / height;

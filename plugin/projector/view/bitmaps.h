@@ -1,5 +1,5 @@
 // The small bitmaps that projectors draw with. Each is made once and stays owned by its cache; null
-// means that it cannot be had. Main thread.
+// means that it could not be made. Main thread.
 #pragma once
 
 #include <cstdint>
@@ -21,11 +21,13 @@ const host::BaseBitmap* BeamFadeRamp(const host::BaseDocument* document, double 
 const host::BaseBitmap* ScreenFillTile();
 // The colour of a text band's background.
 const host::BaseBitmap* IcSolidTile();
+// Frees all of the above. Call before the host shuts down.
+void ReleaseViewBitmaps();
 
 // Into the bitmap's top left corner; with the alpha channel if both have one.
 void CopyPixelBufferToBitmap(const PixelBuffer& buffer, host::BaseBitmap& bitmap);
 
-// One line of text on a dark ground, in the top left corner of a power-of-two texture.
+// One line of text on a dark background, in the top left corner of a power-of-two texture.
 class TextBand {
  public:
   struct Content {

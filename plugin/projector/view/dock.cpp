@@ -16,7 +16,7 @@ bool HasPanel(const host::BaseObject& projector) {
   return Get(projector.Data(), DISPLAY_HUD) && IsShownInViews(projector);
 }
 
-void DealDockSeats(const host::BaseDocument& document) {
+void AssignDockSeats(const host::BaseDocument& document) {
   const std::vector<host::BaseObject*> listed = CollectHudProjectors(document);
   DockSeat seat = {.count = static_cast<std::int32_t>(listed.size())};
   for (host::BaseObject* object : listed) {
@@ -50,7 +50,7 @@ DockSeat FindDockSeat(const host::BaseObject& projector) {
 
 void TakeDockSeat(const host::BaseObject& projector, ViewState& state) {
   if (!state.seat_is_fresh && HasPanel(projector) && projector.GetDocument() != nullptr) {
-    DealDockSeats(*projector.GetDocument());
+    AssignDockSeats(*projector.GetDocument());
   }
   state.seat_is_fresh = false;
 }

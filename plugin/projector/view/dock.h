@@ -21,7 +21,7 @@ std::vector<host::BaseObject*> CollectHudProjectors(const host::BaseDocument& do
 // The first seat if the projector has none.
 DockSeat FindDockSeat(const host::BaseObject& projector);
 // Brings the projector's seat up to date, once in each redraw of the active view. The first
-// projector to ask deals the seats of all, so that the document is walked only once.
+// projector to ask assigns the seats of all, so that the document is walked only once.
 void TakeDockSeat(const host::BaseObject& projector, ViewState& state);
 
 HudDock DockInView(const host::BaseDraw& view, std::int32_t count,

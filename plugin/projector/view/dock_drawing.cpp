@@ -17,7 +17,7 @@ constexpr host::Vector kOneMachineColour = {0.78, 0.78, 0.78};  // its limit, in
 constexpr host::Vector kUnshiftedColour = {0.3, 0.3, 0.3};
 constexpr host::Vector kPictureColour = {1.0, 0.4, 0.7};
 constexpr host::Vector kDraggedPictureColour = {1.0, 0.6, 0.1};
-constexpr host::Vector kHeldToolGround = {44 / 255.0, 60 / 255.0, 78 / 255.0};
+constexpr host::Vector kHeldToolBackground = {44 / 255.0, 60 / 255.0, 78 / 255.0};
 constexpr host::Vector kHeldToolTint = {87 / 255.0, 165 / 255.0, 234 / 255.0};
 constexpr int kStandInSegments = 16;
 
@@ -103,7 +103,7 @@ void DrawToolbar(host::BaseDraw& view, const InsetToolbar& toolbar, std::optiona
   for (std::int32_t slot = 0; slot < kInsetToolCount; ++slot) {
     const InsetTool& tool = kInsetTools[static_cast<std::size_t>(slot)];
     const ScreenBox box = toolbar.IconBox(slot);
-    if (held == tool.handle) DrawFilledRect(view, Grown(box, 2), kHeldToolGround);
+    if (held == tool.handle) DrawFilledRect(view, Grown(box, 2), kHeldToolBackground);
     DrawTintedIcon(view, tool.icon, box, held == tool.handle ? kHeldToolTint : host::Vector(1));
   }
 }

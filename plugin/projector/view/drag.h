@@ -1,4 +1,4 @@
-// A drag of one of a projector's handles. Each kind is a class that holds what it noted at the
+// A drag of one of a projector's handles. Each kind is a class that holds its state from the
 // press. Escape is the host's undo. Main thread.
 #pragma once
 
@@ -14,7 +14,7 @@ inline constexpr Handle kBodyHandle = HoldMode::kNone;
 struct DragStep {
   const Placement& placement;
   RecordCache& cache;
-  Point2 moved;        // the pointer's way since the press, in pixels
+  Point2 moved;        // the pointer's movement since the press, in pixels
   bool shift = false;  // the key is held
 };
 

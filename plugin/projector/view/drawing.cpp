@@ -54,9 +54,7 @@ void DrawLight(const ViewedProjector& projector, const Pass& pass) {
   const bool glows = IsProjectorLit(&object) && !IsLumaMapShownInView(&document, &pass.view);
   const BeamDrawing drawing = {pass.view, object, record, beam, glows};
   pass.view.SetMatrix_Matrix(&object, beam.frame);
-  if (projector.hold.target && !Get(data, PROJECTOR_FREE_FROM_TARGET)) {
-    DrawAimLine(drawing, *projector.hold.target);
-  }
+  if (const auto target = AimedTarget(projector.hold, object)) DrawAimLine(drawing, *target);
   if (Get(data, DISPLAY_SCREEN)) DrawScreen(drawing);
 
   const bool shows_beam = Get(data, DISPLAY_BEAM);

@@ -54,9 +54,9 @@ class GaugeResize final : public PreferenceDrag {
  private:
   // The preferences hold both values within their limits.
   void Store(Point2 moved) const override {
-    const Point2 way = InGaugeAxes(gauge_, moved);
+    const Point2 delta = InGaugeAxes(gauge_, moved);
     const auto bars = static_cast<double>(std::max<std::size_t>(gauge_.slots.size(), 1));
-    StoreGaugeSize(length_ + way.x / room_, thickness_ + way.y / bars);
+    StoreGaugeSize(length_ + delta.x / room_, thickness_ + delta.y / bars);
   }
 
   TrGaugeCache gauge_;

@@ -9,6 +9,7 @@
 #include "plugin/projector/optics/optics_edits.h"
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/placement/hold_modes.h"
+#include "plugin/projector/rules/edits.h"
 #include "plugin/projector/rules/naming.h"
 #include "plugin/projector/view/dock.h"
 #include "plugin/projector/view/gauge_drags.h"

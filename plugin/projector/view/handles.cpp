@@ -28,19 +28,20 @@ host::HandleInfo FreeHandle(const host::Vector& position, const host::Vector& di
 // axis.
 host::Vector TargetInObjectSpace(const Placement& placement) {
   const auto& [object, data, hold, moves, built] = placement;
-  if (!hold.target || Get(data, PROJECTOR_FREE_FROM_TARGET)) {
-    return kAhead * NominalDistance(data) - hold.body_offset;
-  }
-  return Inverse(object.GetMg()) * *hold.target;
+  if (const auto target = AimedTarget(hold, object)) return Inverse(object.GetMg()) * *target;
+  return kAhead * NominalDistance(data) - hold.body_offset;
 }
 
-// Level, and at right angles to the line of aim.
+// The horizontal unit vector to the right of a direction; the x axis for a vertical one.
+host::Vector LevelRightOf(const host::Vector& direction) {
+  const host::Vector right = {direction.z, 0, -direction.x};
+  return SquaredLength(right) < 1e-9 ? host::Vector(1, 0, 0) : Normalized(right);
+}
+
 host::Vector WidthHandleDirection(const Placement& placement) {
   const host::Vector lens = LensPoint(placement.hold, placement.object);
   const host::Vector aim = placement.hold.target.value_or(lens) - lens;
-  host::Vector across = {aim.z, 0, -aim.x};
-  if (SquaredLength(across) < 1e-9) across = {1, 0, 0};
-  return Normalized(TransformDirection(Inverse(placement.object.GetMg()), across));
+  return Normalized(TransformDirection(Inverse(placement.object.GetMg()), LevelRightOf(aim)));
 }
 
 // In the middle of the picture's top edge.
@@ -114,9 +115,7 @@ void RollHandleInCameraView(HandleIcons& icons, const Placement& placement, cons
   if (!(Length(sight) >= kShortestAim && pixel >= 1e-9)) return;
 
   const host::Vector forward = Normalized(sight);
-  const host::Vector level = {forward.z, 0, -forward.x};
-  const host::Vector right =
-      SquaredLength(level) < 1e-9 ? host::Vector(1, 0, 0) : Normalized(level);
+  const host::Vector right = LevelRightOf(forward);
   const host::Vector down = Cross(right, forward);
   const Point2 centre = FrameOf(view).Centre();
   icons.anchors.bank = IfFinite(

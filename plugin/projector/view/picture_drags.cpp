@@ -10,7 +10,6 @@
 #include "engine/optics/input_floors.h"
 #include "plugin/projector/optics/model_rules.h"
 #include "plugin/projector/optics/optics_edits.h"
-#include "plugin/projector/optics/optics_update.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/optics/viewport_gauge.h"
 #include "plugin/projector/parameters/values.h"
@@ -176,12 +175,6 @@ void StoreReachableShift(host::BaseContainer& data, RecordCache& cache, Point2 w
   RefreshStackTileOffsets(cache, data);
   StoreShift(data, HoldShiftNearest(cache, wanted, fallback));
   ApplyProjectorRecord(data, record);
-}
-
-void RefreshOptics(const Placement& placement, RecordCache& cache) {
-  const ProjectorSettings* record = ProjectorRecordForObject(cache, placement.data);
-  ApplyProjectorRecord(placement.data, record);
-  BuildOpticsSummary(placement.object, record, false);
 }
 
 }  // namespace kavel

@@ -23,7 +23,4 @@ std::unique_ptr<Drag> BeginRatioDrag(const Placement& placement, RecordCache& ca
 void StoreReachableShift(host::BaseContainer& data, RecordCache& cache, Point2 wanted,
                          Point2 fallback);
 
-// Holds the parameters within the model's limits and solves the optics for them.
-void RefreshOptics(const Placement& placement, RecordCache& cache);
-
 }  // namespace kavel

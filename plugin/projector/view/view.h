@@ -43,7 +43,4 @@ host::BaseObject* PickGeneratorAt(const host::BaseDocument& document, const host
 bool MoveGeneratorHandle(host::BaseObject* object, host::BaseDraw& view, std::int32_t qualifier,
                          Point2 pointer);
 
-// Frees the bitmaps that all projectors share. At shutdown.
-void ReleaseViewBitmaps();
-
 }  // namespace kavel

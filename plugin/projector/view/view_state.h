@@ -28,7 +28,7 @@ struct ViewState {
   TrGaugeCache gauge;                          // as it was drawn last
   const host::BaseDraw* gauge_view = nullptr;  // where; only compared
   DockSeat seat;
-  bool seat_is_fresh = false;  // dealt during this redraw and not drawn yet
+  bool seat_is_fresh = false;  // assigned during this redraw and not drawn yet
   double shift_pixels_per_unit = 1;
   TextBand name_band;
 

@@ -200,6 +200,25 @@ TEST_F(Aiming, SwitchingHowItIsHeldNeverMovesTheBeam) {
   }
 }
 
+TEST_F(Aiming, FreeingKeepsThePictureThatALockedLensGaveForARequestBeyondIt) {
+  for (const auto& [mode, request] :
+       {std::pair{CalcMode::kWidth, 400.0}, {CalcMode::kPixel, 2.0}, {CalcMode::kLux, 2000.0}}) {
+    SCOPED_TRACE(static_cast<int>(mode));
+    host::BaseObject& projector = AddModel("H20", "NG-14");
+    Type(projector, CalcMode::kDistance, 2000);
+    Edit(projector, PROJECTOR_LENS_LOCKED, true);
+    Type(projector, mode, request);
+    const ProjectorCone before = Cone(projector);
+    ASSERT_GT(before.sw, 1.5 * Get(projector.Data(), PROJECTOR_CALC_BLOCK)->sw_in_cm);
+
+    for (const bool free : {true, false}) {
+      Edit(projector, PROJECTOR_FREE_FROM_TARGET, free);
+      ExpectSameBeam(Cone(projector), before);
+      ExpectConsistentFigures(projector);
+    }
+  }
+}
+
 TEST_F(Aiming, AFreeProjectorLeavesItsOldTargetBehind) {
   host::BaseObject& projector = AddModel("H20", "NG-14", TurnedParent());
   Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);

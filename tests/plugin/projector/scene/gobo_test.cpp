@@ -3,9 +3,11 @@
 
 #include "host/system/faults.h"
 #include "host/system/files.h"
+#include "host/system/startup_folder.h"
 #include "plugin/projector/scene/gobo_images.h"
 #include "plugin/shaders/shaders.h"
 #include "tests/plugin/projector/scene/built_scene.h"
+#include "tests/support/scratch_folder.h"
 
 namespace kavel {
 namespace {
@@ -107,6 +109,24 @@ TEST_F(Gobo, LeavesTheStandardLightWhenItCannotBeMade) {
     EXPECT_EQ(Part(*projector_, kGoboLight), nullptr);
     EXPECT_EQ(Part(*projector_, "ProjectionLight")->GetRenderMode(), host::MODE_ON);
   }
+}
+
+TEST_F(Gobo, TheFirstImageDeletesThoseThatOlderVersionsLeftOnDisk) {
+  const ScratchFolder startup;
+  std::filesystem::create_directories(startup.Path() / "kavel_gobo/gobo_empty");
+  const host::Filename old = startup.Write("kavel_gobo/gobo_render_7.png", "x");
+  const host::Filename kept[] = {startup.Write("kavel_gobo/my_gobo_1.png", "x"),
+                                 startup.Write("gobo_beside.png", "x"),
+                                 startup.Path() / "kavel_gobo/gobo_empty"};
+  host::SetStartupWriteFolder(startup.Path());
+
+  RenderWith(host::RENDERENGINE_REDSHIFT);
+  EXPECT_FALSE(std::filesystem::exists(old));
+  for (const host::Filename& path : kept) EXPECT_TRUE(std::filesystem::exists(path)) << path;
+
+  const host::Filename later = startup.Write("kavel_gobo/gobo_render_8.png", "x");
+  ChangeCard(50);
+  EXPECT_TRUE(std::filesystem::exists(later));
 }
 
 TEST_F(Gobo, RendersKeepThe128ImagesThatWereUsedLast) {

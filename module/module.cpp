@@ -44,7 +44,7 @@ void PluginEnd() {}
 
 bool PluginMessage(std::int32_t id, void* data) {
   switch (id) {
-    case 0:
+    case 0:  // an unnamed message that only expects an acknowledgement
       return true;
     case host::kMessageInitSystem:
       return host::GeResource::Init();

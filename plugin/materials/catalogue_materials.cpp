@@ -101,7 +101,8 @@ host::Owned<host::BaseMaterial> MakeMaterial(const Recipe& recipe, const host::S
   return material;
 }
 
-// A name alone proves nothing: the user may have a material with the same name as a catalogue label.
+// A name alone proves nothing: the user may have a material with the same name as a catalogue
+// label.
 bool IsOurs(const host::BaseMaterial& material) {
   return Get(material.Data(), MATERIAL_MARK) != MaterialMark::kNone ||
          FirstShaderOfType(material, kProjectorTextureShader) != nullptr;

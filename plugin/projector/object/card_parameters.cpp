@@ -1,6 +1,7 @@
 #include "plugin/projector/object/card_parameters.h"
 
 #include "plugin/materials/materials.h"
+#include "plugin/projector/parameters/parameters.h"
 #include "plugin/projector/upkeep/upkeep.h"
 
 namespace kavel {
@@ -16,8 +17,13 @@ host::GeData GetCardParameter(const host::BaseObject& object, std::int32_t id) {
 
 void SetCardParameter(host::BaseObject& object, RecordCache& cache, std::int32_t id,
                       const host::GeData& value) {
-  if (SlideCardShader(object) == nullptr) UpdateSlideMaterial(object, cache);
-  host::BaseShader* shader = SlideCardShader(object);
+  // A fresh copy of a projector still links the original's slide, which it must not change.
+  const auto own_card = [&object] {
+    return FirstTestPatternShader(
+        OwnMaterial(object, PROJECTOR_SLIDE_MATERIAL, object.GetDocument()));
+  };
+  if (own_card() == nullptr) UpdateSlideMaterial(object, cache);
+  host::BaseShader* shader = own_card();
   if (shader == nullptr) return;
   shader->SetParameter(id - CardParameterId(0), value);
   shader->Message(host::MSG_UPDATE);

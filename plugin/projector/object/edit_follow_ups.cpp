@@ -14,7 +14,6 @@
 #include "plugin/projector/object/display_switches.h"
 #include "plugin/projector/optics/model_rules.h"
 #include "plugin/projector/optics/optics_edits.h"
-#include "plugin/projector/optics/optics_update.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/parameters/description_ids.h"
 #include "plugin/projector/parameters/gadget_types.h"
@@ -137,17 +136,8 @@ void UpdateOpticsAndGap(const Edit& edit) {
       "Use a wider image or a lens with more shift.");
 }
 
-// A pixel size or an illuminance gives a width, which may need another lens.
-void ReselectLensForSolvedWidth(const Edit& edit) {
-  const std::optional<double> ratio = ThrowRatioToReselectLens(edit.data, edit.Record());
-  if (!ratio) return;
-  const double before = Get(edit.data, PROJECTOR_THROW_RATIO);
-  Set(edit.data, PROJECTOR_THROW_RATIO, *ratio);
-  if (ReselectLensForThrowRatio(edit, edit.cache, AxisKeeping::kNow)) {
-    BuildOpticsSummary(edit.object, edit.Record(), /*dragging=*/false);
-  } else {
-    Set(edit.data, PROJECTOR_THROW_RATIO, before);
-  }
+void ReselectLensAfterSolve(const Edit& edit) {
+  ReselectLensForSolvedWidth(edit, edit.cache, AxisKeeping::kNow);
 }
 
 void StoreCoverage(const Edit& edit) {
@@ -232,7 +222,9 @@ constexpr FollowUp kFollowUps[] = {
 
     // The optics.
     {UpdateOpticsAndGap, Always},
-    {ReselectLensForSolvedWidth, After<PROJECTOR_PIXEL_SIZE.id, PROJECTOR_LUX.id>},
+    {ReselectLensAfterSolve,
+     After<PROJECTOR_PIXEL_SIZE.id, PROJECTOR_LUX.id, PROJECTOR_LENS_LOCKED.id,
+           PROJECTOR_QUAD_PIXEL.id, STACK_ENABLED.id, STACK_ROWS.id, STACK_COLUMNS.id>},
     {StoreCoverage, After<PROJECTOR_WIDTH.id, PROJECTOR_THROW_RATIO.id, PROJECTOR_FORMULA_RANGE.id,
                           PROJECTOR_LENS_LOCKED.id, PROJECTOR_LENS.id>},
 

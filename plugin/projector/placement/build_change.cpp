@@ -52,14 +52,13 @@ void HoldAxisOnBuildChange(const Placement& placement, const ProjectorSettings& 
 
   const host::Matrix world = object.GetMg();
   const RebuildKey after = KeyOfRecord(record);
-  const RebuildPose pose =
-      KeepAxisOnRebuild({.beam = world * built.beam_frame,
-                         .before = *built.key,
-                         .base = *built.placed_base_point,
-                         .after = after,
-                         .target = AimedTarget(hold, object),
-                         .aim_state = ReadAimUpState(data),
-                         .roll = Get(data, PROJECTOR_BANK)});
+  const RebuildPose pose = KeepAxisOnRebuild({.beam = world * built.beam_frame,
+                                              .before = *built.key,
+                                              .base = *built.placed_base_point,
+                                              .after = after,
+                                              .target = AimedTarget(hold, object),
+                                              .aim_state = ReadAimUpState(data),
+                                              .roll = Get(data, PROJECTOR_BANK)});
 
   if (hold.lens_anchor) hold.lens_anchor = pose.lens;
   const host::Vector origin = pose.lens + TransformDirection(world, hold.body_offset);

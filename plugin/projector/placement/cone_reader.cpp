@@ -51,7 +51,7 @@ std::optional<ProjectorCone> ReadGeneratorLightSource(const host::BaseObject* ob
       IsCustom(data) ? nullptr : LoadedRecord(records->cache.settings.get());
 
   const Point2 shift = ShiftWithLensCentre(data);
-  ProjectorCone cone = {.world = object->GetMg() * records->built.beam_frame,
+  ProjectorCone cone = {.world = BeamInWorld(records->hold, records->built, *object),
                         .sw = FlooredWidth(data),
                         .aspect = MatrixSizeOf(data, record).Aspect(),
                         .tr = FlooredThrowRatio(data),
@@ -59,7 +59,6 @@ std::optional<ProjectorCone> ReadGeneratorLightSource(const host::BaseObject* ob
                         .v = shift.y,
                         .lumens = LumensOnScreen(data, record),
                         .aperture = ApertureWidth(data, record)};
-  cone.world.off = LensPoint(records->hold, *object);
   const double measured = AimedDistance(records->hold, *object);
   cone.d_scr = std::fmax(ScreenDistance(measured, cone.sw, cone.tr, kOpticsFloor), kOpticsFloor);
   if (!HasInverse(cone)) return std::nullopt;

@@ -35,8 +35,16 @@ double AimedDistance(const AimHold& hold, const host::BaseObject& object) {
   return target ? Length(*target - LensPoint(hold, object)) : 0;
 }
 
+host::Matrix BeamInWorld(const AimHold& hold, const LastBuild& built,
+                         const host::BaseObject& object) {
+  host::Matrix frame = WithUnitAxes(object.GetMg() * built.beam_frame);
+  frame.off = LensPoint(hold, object);
+  return frame;
+}
+
 host::Vector PointAhead(const AimHold& hold, const host::BaseObject& object, double distance) {
-  return object.GetMg() * (host::Vector(0, 0, distance) - hold.body_offset);
+  const host::Matrix world = object.GetMg();
+  return world * -hold.body_offset + Normalized(world.v3) * distance;
 }
 
 std::optional<AimAxis> BasePivotAndMidpoint(const AimHold& hold, const host::BaseObject& object) {

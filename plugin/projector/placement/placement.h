@@ -36,6 +36,10 @@ std::optional<double> TargetDistance(const AimHold& hold, const host::BaseObject
 std::optional<host::Vector> AimedTarget(const AimHold& hold, const host::BaseObject& object);
 // From the lens to that target; 0 without one.
 double AimedDistance(const AimHold& hold, const host::BaseObject& object);
+// The beam frame of the last build in the world, at the lens. Its axes are unit vectors, so that
+// the scale of a parent changes neither distances nor illuminance.
+host::Matrix BeamInWorld(const AimHold& hold, const LastBuild& built,
+                         const host::BaseObject& object);
 // The world point `distance` in front of the lens along the object's z axis.
 host::Vector PointAhead(const AimHold& hold, const host::BaseObject& object, double distance);
 

@@ -13,6 +13,7 @@
 #include "plugin/projector/parameters/frame_settings.h"
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/placement/throw_distance.h"
+#include "plugin/projector/rules/lens_choice.h"
 #include "plugin/projector/rules/stacking.h"
 
 namespace kavel {
@@ -70,6 +71,7 @@ bool ApplyManagerEdit(host::BaseObject* object, double width) {
   const Placement placement = PlacementOf(*object, *records);
   if (!ApplyScreenWidthEdit(placement, records->cache, width)) return false;
   RefreshOptics(placement, records->cache);
+  ReselectLensForSolvedWidth(placement, records->cache, AxisKeeping::kNow);
   object->SetDirty(host::DIRTYFLAGS_DATA);
   return true;
 }

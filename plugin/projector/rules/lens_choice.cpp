@@ -2,6 +2,7 @@
 
 #include "plugin/projector/optics/optics_edits.h"
 #include "plugin/projector/optics/optics_readers.h"
+#include "plugin/projector/optics/optics_update.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/placement/build_change.h"
 
@@ -26,6 +27,28 @@ bool ReselectLensForThrowRatio(const Placement& placement, RecordCache& cache,
   const ProjectorSettings* record = ReloadProjectorRecord(cache, data);
   if (keeping == AxisKeeping::kNow && record != nullptr) HoldAxisOnBuildChange(placement, *record);
   return true;
+}
+
+void ReselectLensForSolvedWidth(const Placement& placement, RecordCache& cache,
+                                AxisKeeping keeping) {
+  host::BaseContainer& data = placement.data;
+  // In the distance mode the solver keeps the ratio within the mounted lens.
+  if (CalcModeIndexOf(data) == kModeDistance) return;
+  // A lens of another length changes the distance, and so the ratio. Near the end of a range two
+  // lenses may each call for the other, hence the limit.
+  constexpr int kMostSwitches = 3;
+  for (int switches = 0; switches < kMostSwitches; ++switches) {
+    const std::optional<double> ratio =
+        ThrowRatioToReselectLens(data, ProjectorRecordForObject(cache, data));
+    if (!ratio) return;
+    const double before = Get(data, PROJECTOR_THROW_RATIO);
+    Set(data, PROJECTOR_THROW_RATIO, *ratio);
+    if (!ReselectLensForThrowRatio(placement, cache, keeping)) {
+      Set(data, PROJECTOR_THROW_RATIO, before);
+      return;
+    }
+    BuildOpticsSummary(placement.object, cache.Current(), /*dragging=*/false);
+  }
 }
 
 void ResyncAfterLensChange(const Placement& placement, const ProjectorSettings* record) {

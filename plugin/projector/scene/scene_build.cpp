@@ -1,5 +1,6 @@
 #include "plugin/projector/scene/scene_build.h"
 
+#include <cmath>
 #include <utility>
 
 #include "engine/beam/projection_light.h"
@@ -78,8 +79,13 @@ const ProjectorSettings* UpdateOptics(const Placement& placement, RecordCache& c
   const bool target_held = placement.hold.mode == HoldMode::kTarget;
   SyncSceneDistance(placement);
   if (!target_held) ApplyProjectorRecord(placement.data, record);
+  const double ratio = Get(placement.data, PROJECTOR_THROW_RATIO);
   BuildOpticsSummary(placement.object, record, target_held);
-  return record;
+  // The lens was chosen for the ratio from before the update.
+  if (std::abs(Get(placement.data, PROJECTOR_THROW_RATIO) - ratio) > kParamTolerance) {
+    ReselectLensForSolvedWidth(placement, cache, AxisKeeping::kAtNextBuild);
+  }
+  return cache.Current();
 }
 
 // What all lights of one build have in common.

@@ -13,8 +13,8 @@
 namespace kavel {
 namespace {
 
-// Turns the pointer's movement into a world point. It keeps the view as it was at the press, because a
-// view through the projector turns with it.
+// Turns the pointer's movement into a world point. It keeps the view as it was at the press,
+// because a view through the projector turns with it.
 class DraggedPoint {
  public:
   DraggedPoint(const host::Vector& start, const host::Projection& projection,

@@ -28,13 +28,12 @@ RatioSpan StatedRange(const host::BaseContainer& data, const ProjectorSettings* 
 BeamModel ReadBeamModel(const Placement& placement, const ProjectorSettings* record) {
   const auto& [object, data, hold, moves, built] = placement;
   const Point2 shift = ShiftWithLensCentre(data);
-  BeamModel beam = {.frame = object.GetMg() * built.beam_frame,
+  BeamModel beam = {.frame = BeamInWorld(hold, built, object),
                     .picture = {.throw_ratio = FlooredThrowRatio(data),
                                 .aspect = MatrixSizeOf(data, record).Aspect(),
                                 .screen_width = FlooredWidth(data),
                                 .shift_h = shift.x,
                                 .shift_v = shift.y}};
-  beam.frame.off = LensPoint(hold, object);
   const double distance = ScreenDistance(AimedDistance(hold, object), beam.picture.screen_width,
                                          beam.picture.throw_ratio, kOpticsFloor);
   beam.distance = std::fmax(distance, kOpticsFloor);

@@ -28,8 +28,8 @@ host::HandleInfo FreeHandle(const host::Vector& position, const host::Vector& di
 // axis.
 host::Vector TargetInObjectSpace(const Placement& placement) {
   const auto& [object, data, hold, moves, built] = placement;
-  if (const auto target = AimedTarget(hold, object)) return Inverse(object.GetMg()) * *target;
-  return kAhead * NominalDistance(data) - hold.body_offset;
+  return Inverse(object.GetMg()) *
+         AimedTarget(hold, object).value_or(PointAhead(hold, object, NominalDistance(data)));
 }
 
 // The horizontal unit vector to the right of a direction; the x axis for a vertical one.
@@ -46,9 +46,10 @@ host::Vector WidthHandleDirection(const Placement& placement) {
 
 // In the middle of the picture's top edge.
 host::HandleInfo WidthHandle(const Placement& placement, const ProjectorSettings* record) {
-  const HostCorners picture = ReadBeamModel(placement, record).Picture();
-  return {.position = placement.built.beam_frame * Lerp(picture[0], picture[1], 0.5) -
-                      GetBasePivot(placement.hold, placement.object),
+  const BeamModel beam = ReadBeamModel(placement, record);
+  const HostCorners picture = beam.Picture();
+  const host::Vector in_world = beam.frame * Lerp(picture[0], picture[1], 0.5);
+  return {.position = Inverse(placement.object.GetMg()) * in_world,
           .direction = WidthHandleDirection(placement),
           .type = HandleConstraint::kLinear};
 }

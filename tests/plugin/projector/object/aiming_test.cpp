@@ -152,6 +152,45 @@ TEST_F(Aiming, EachModeKeepsTheValueThatWasTyped) {
   ExpectConsistentFigures(projector);
 }
 
+TEST_F(Aiming, TheLensFollowsEveryChangeOfTheSolvedWidth) {
+  const auto at_20_metres = [&]() -> host::BaseObject& {
+    host::BaseObject& projector = AddModel("H20", "NG-14");
+    Type(projector, CalcMode::kDistance, 2000);
+    Type(projector, CalcMode::kWidth, 1200);
+    EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-14"));
+    return projector;
+  };
+  const auto expect_lens = [&](const host::BaseObject& projector, const char* lens) {
+    Settle();
+    EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId(lens)) << lens;
+    EXPECT_TRUE(projector.GetName().Contains(lens)) << projector.GetName().Utf8();
+    ExpectConsistentFigures(projector);
+  };
+
+  host::BaseObject& managed = at_20_metres();
+  ASSERT_TRUE(ApplyManagerEdit(&managed, 700));
+  expect_lens(managed, "NG-22");
+
+  host::BaseObject& unlocked = at_20_metres();
+  Edit(unlocked, PROJECTOR_LENS_LOCKED, true);
+  Type(unlocked, CalcMode::kWidth, 700);
+  Edit(unlocked, PROJECTOR_LENS_LOCKED, false);
+  expect_lens(unlocked, "NG-22");
+
+  // Two machines give the same illuminance on a wider picture.
+  host::BaseObject& stacked = at_20_metres();
+  Type(stacked, CalcMode::kLux, 500);
+  expect_lens(stacked, "NG-22");
+  Edit(stacked, STACK_ENABLED, true);
+  expect_lens(stacked, "NG-14");
+
+  // No lens gives 1 m at 20 m; at 3 m one does.
+  host::BaseObject& moved = at_20_metres();
+  Type(moved, CalcMode::kWidth, 100);
+  MoveBy(moved, Target(moved) - host::Vector(0, 0, 300) - moved.GetMg().off);
+  expect_lens(moved, "NG-22");
+}
+
 TEST_F(Aiming, AnAnchoredLensSlidesAlongTheAxisWhenAnotherIsMounted) {
   host::BaseObject& projector = AddModel("H20", "NG-14", TurnedParent());
   Hold(projector, HoldMode::kTarget);
@@ -213,9 +252,23 @@ TEST_F(Aiming, FreeingKeepsThePictureThatALockedLensGaveForARequestBeyondIt) {
 
     for (const bool free : {true, false}) {
       Edit(projector, PROJECTOR_FREE_FROM_TARGET, free);
-      ExpectSameBeam(Cone(projector), before);
+      // The end of a lens's range depends on the width, and is found to a fraction of a millimetre.
+      for (int i = 0; i < 4; ++i) ExpectNear(Corners(Cone(projector))[i], Corners(before)[i], 0.05);
       ExpectConsistentFigures(projector);
     }
+  }
+}
+
+TEST_F(Aiming, AScaledParentChangesNeitherPictureNorIlluminance) {
+  host::BaseObject* parent = document_->InsertObject(host::BaseObject::Alloc(host::Onull));
+  parent->SetMl({{}, {2, 0, 0}, {0, 2, 0}, {0, 0, 2}});
+  host::BaseObject& scaled = AddCustom(parent);
+  const ProjectorCone plain = Cone(AddCustom());
+  for (const bool free : {false, true}) {
+    Edit(scaled, PROJECTOR_FREE_FROM_TARGET, free);
+    ExpectSameBeam(Cone(scaled), plain);
+    EXPECT_NEAR(IlluminanceAtPoint(Cone(scaled), Target(scaled)).value().lux,
+                IlluminanceAtPoint(plain, {0, 0, 500}).value().lux, kClose);
   }
 }
 

@@ -7,6 +7,7 @@
 #include "plugin/base/preference_store.h"
 #include "plugin/base/scene_walk.h"
 #include "plugin/materials/parameters.h"
+#include "plugin/projector/object/card_parameters.h"
 #include "plugin/projector/parameters/casing_key.h"
 #include "plugin/shaders/shaders.h"
 #include "tests/support/materials.h"
@@ -174,6 +175,15 @@ TEST_F(ProjectorMaterials, ACopyHasItsOwnSlideWithTheSameCard) {
   EXPECT_EQ(SlideTestPatternShader(SlideOf(copy)), SlideCardShader(copy));
   EXPECT_TRUE(SlideOf(original)->GetChannelState(host::CHANNEL_LUMINANCE));
   EXPECT_FALSE(SlideOf(copy)->GetChannelState(host::CHANNEL_LUMINANCE));
+}
+
+TEST_F(ProjectorMaterials, EditingTheCardOfACopyBeforeItsFirstEvaluationLeavesTheOriginalAlone) {
+  host::BaseObject& original = AddCustom();
+  Set(*SlideCardShader(original), CARD_GRID_STEP, 77);
+  host::BaseObject& copy = *document_->InsertObject(original.GetClone());
+  copy.SetParameter(CardParameterId(CARD_GRID_STEP.id), 33);
+  EXPECT_EQ(Get(*SlideCardShader(copy), CARD_GRID_STEP), 33);
+  EXPECT_EQ(Get(*SlideCardShader(original), CARD_GRID_STEP), 77);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "engine/update/diagnosis.h"
 #include "engine/update/feed.h"
 #include "tests/engine/update/sync_fixture.h"
+#include "tests/engine/update/system_authorities.h"
 
 namespace kavel {
 namespace {
@@ -132,6 +133,19 @@ TEST_F(NetworkTest, TheDiagnosisNamesTheFirstStepThatFails) {
 
   site_.Deploy("proxy", name);
   EXPECT_EQ(diagnose(url), unresolved);
+}
+
+TEST_F(NetworkTest, TheCompanyBundleAddsToTheSystemsAuthorities) {
+  const WebServer company;
+  site_.Deploy("ca_bundle", company.Authority().string());
+  EXPECT_PRED2(Contains, DiagnoseServerConnection().message, "No trusted connection");
+
+  SetSystemAuthorities(site_.server.Authority());
+  for (const std::string& url : {site_.server.Url(), company.Url()}) {
+    site_.Deploy("server_url", url);
+    EXPECT_EQ(DiagnoseServerConnection().message, "The connection to " + url + " works.");
+  }
+  SetSystemAuthorities({});
 }
 
 TEST_F(NetworkTest, GoesThroughTheProxyAndKeepsItsPasswordSecret) {

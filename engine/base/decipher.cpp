@@ -36,9 +36,11 @@ bool AppendPlain(std::string& output, std::size_t input, Step step) {
   return done;
 }
 
-bool Decipher(std::ifstream& file, EVP_CIPHER_CTX* context, std::string& output) {
+bool Decipher(std::ifstream& file, EVP_CIPHER_CTX* context, std::string& output,
+              const std::stop_token& stop) {
   std::vector<unsigned char> chunk(kChunkSize);
   do {
+    if (stop.stop_requested()) return false;
     file.read(reinterpret_cast<char*>(chunk.data()), kChunkSize);
     const int count = static_cast<int>(file.gcount());
     const auto update = [&](unsigned char* out, int* produced) {
@@ -54,7 +56,7 @@ bool Decipher(std::ifstream& file, EVP_CIPHER_CTX* context, std::string& output)
 }  // namespace
 
 bool DecryptFileToMemory(const std::filesystem::path& path, const CipherKey& key,
-                         std::string* output, std::string* error) {
+                         std::string* output, std::string* error, const std::stop_token& stop) {
   if (output == nullptr) return Fail(error, "output must not be null");
   output->clear();
   if (key.key.size() != kKeySize || key.iv.size() != kVectorSize) {
@@ -70,7 +72,7 @@ bool DecryptFileToMemory(const std::filesystem::path& path, const CipherKey& key
   std::error_code unknown;
   const std::uintmax_t size = std::filesystem::file_size(path, unknown);
   if (!unknown) output->reserve(size + kChunkSize);
-  if (Decipher(file, context.get(), *output)) return true;
+  if (Decipher(file, context.get(), *output, stop)) return true;
   output->clear();
   output->shrink_to_fit();
   return Fail(error, "AES decryption failed");

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <stop_token>
 #include <string>
 
 namespace kavel {
@@ -15,8 +16,10 @@ struct CipherKey {
 };
 
 // Decrypts the whole file into `output`. Returns false, with `output` empty and the reason in
-// `error`, if the key has the wrong length, the file cannot be read, or the padding is invalid.
+// `error`, if the key has the wrong length, the file cannot be read, the padding is invalid, or a
+// stop is requested.
 bool DecryptFileToMemory(const std::filesystem::path& path, const CipherKey& key,
-                         std::string* output, std::string* error = nullptr);
+                         std::string* output, std::string* error = nullptr,
+                         const std::stop_token& stop = {});
 
 }  // namespace kavel

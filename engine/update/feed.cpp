@@ -1,9 +1,9 @@
 #include "engine/update/feed.h"
 
-#include <fstream>
 #include <utility>
 
 #include "engine/update/crypto.h"
+#include "engine/update/file_writer.h"
 #include "engine/update/update_error.h"
 
 namespace kavel {
@@ -50,16 +50,9 @@ std::string Feed::FetchToMemory(const FeedFile& file) {
 }
 
 void Feed::FetchToFile(const FeedFile& file, const std::filesystem::path& target) {
-  std::ofstream out(target, std::ios::binary);
-  const auto check = [&] {
-    if (!out) throw UpdateError("The download could not be saved as " + target.string() + ".");
-  };
-  FetchVerified(file, [&](std::string_view bytes) {
-    out.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
-    check();
-  });
-  out.close();
-  check();
+  FileWriter writer(target);
+  FetchVerified(file, [&writer](std::string_view bytes) { writer.Write(bytes); });
+  writer.Close();
 }
 
 void Feed::FetchVerified(const FeedFile& file, const ServerConnection::Sink& sink) {

@@ -4,17 +4,14 @@
 #include <sys/stat.h>
 
 #include <cerrno>
+#include <fstream>
 #include <string>
 #include <system_error>
 #include <utility>
 
-#include "engine/base/decipher.h"
 #include "engine/base/save_file.h"
-#include "engine/catalogue/projector_database.h"
-#include "engine/catalogue/storage/catalogue_file.h"
-#include "engine/catalogue/storage/catalogue_key.h"
 #include "engine/catalogue/storage/manifest_writer.h"
-#include "engine/update/crypto.h"
+#include "engine/update/file_writer.h"
 #include "engine/update/update_error.h"
 
 namespace kavel {
@@ -25,6 +22,7 @@ namespace fs = std::filesystem;
 // A fixed name is safe under the lock, and lets the next update remove what a crash left behind.
 constexpr char kPrivateFolder[] = "projectors.update";
 constexpr char kLockFile[] = "projectors.lock";
+constexpr std::size_t kCopyChunkBytes = 1 << 20;
 
 void Check(const std::error_code& error, const fs::path& path) {
   if (error) throw UpdateError(path.string() + " could not be written: " + error.message() + ".");
@@ -44,34 +42,6 @@ fs::path LockPathIn(const fs::path& folder) {
 
 void Rename(const fs::path& from, const fs::path& to) {
   Check(rename(from.c_str(), to.c_str()) == 0, to);
-}
-
-UpdateError Unusable(const std::string& reason) {
-  return UpdateError("The downloaded database cannot be used: " + reason + ".");
-}
-
-struct Contents {
-  std::uint64_t bytes = 0;
-  std::string sha256;
-};
-
-// The deciphered form stays in memory: an enciphered catalogue never reaches the disk in the clear.
-Contents DecipheredContents(const fs::path& file) {
-  const std::optional<CipherKey> key = ConfiguredCatalogueKey();
-  if (!key) throw Unusable("no catalogue key is configured");
-  std::string plain;
-  std::string error;
-  if (!DecryptFileToMemory(file, *key, &plain, &error)) throw Unusable(error);
-  RunningDigest digest;
-  digest.Add(plain);
-  return {plain.size(), digest.Finish()};
-}
-
-void LoadOnTrial(const fs::path& file) {
-  ProjectorDatabase trial(file);
-  if (trial.Open()) return;
-  if (trial.SchemaVersion().major > kReadableSchema) throw NewerFormatError();
-  throw Unusable(trial.Error());
 }
 
 }  // namespace
@@ -104,29 +74,20 @@ const fs::path& Installer::NewCandidate() {
 
 const fs::path& Installer::CopyInstalledToCandidate() {
   const fs::path& copy = NewCandidate();
-  std::error_code error;
-  fs::copy_file(installed_.database, copy, error);
-  if (!error) fs::permissions(copy, fs::perms::owner_write, fs::perm_options::add, error);
-  Check(error, copy);
+  std::ifstream original(installed_.database, std::ios::binary);
+  FileWriter writer(copy);
+  std::string chunk(kCopyChunkBytes, '\0');
+  while (original) {
+    ThrowIfStopped(stop_);
+    original.read(chunk.data(), std::ssize(chunk));
+    writer.Write({chunk.data(), static_cast<std::size_t>(original.gcount())});
+  }
+  if (!original.eof()) throw UpdateError(installed_.database.string() + " could not be read.");
+  writer.Close();
   return copy;
 }
 
-void Installer::VerifyContents(const Release& release) const {
-  const DatabaseManifest& manifest = release.manifest;
-  const Contents contents = manifest.encrypted
-                                ? DecipheredContents(candidate_.database)
-                                : Contents{release.payload.bytes, release.payload.hash};
-  if (contents.bytes != manifest.size_bytes) throw Unusable("database size mismatch");
-  if (contents.sha256 != manifest.sha256) throw Unusable("database hash mismatch");
-  if (!manifest.encrypted && !HasSQLiteHeader(candidate_.database)) {
-    throw Unusable("it is not an SQLite file");
-  }
-}
-
 void Installer::Prepare(const Release& release) const {
-  ThrowIfStopped(stop_);
-  LoadOnTrial(candidate_.database);
-
   const std::string& version = release.manifest.version;
   std::string error;
   const bool described = release.manifest.encrypted
@@ -135,7 +96,7 @@ void Installer::Prepare(const Release& release) const {
                              : WriteUnencryptedManifest(candidate_.database, candidate_.manifest,
                                                         version, &error, stop_);
   ThrowIfStopped(stop_);
-  if (!described) throw Unusable(error);
+  if (!described) throw UnusableDownloadError(error);
   Check(SaveFile(candidate_.ReleasePath(), release.text), candidate_.ReleasePath());
   Check(SyncToDisk(candidate_.database), candidate_.database);
 }

@@ -25,9 +25,7 @@ class Installer {
   const std::filesystem::path& NewCandidate();
   const std::filesystem::path& CopyInstalledToCandidate();
 
-  // Checks a downloaded candidate's deciphered form against the release.
-  void VerifyContents(const Release& release) const;
-  // Loads the candidate on trial, writes its manifest and the release, and syncs all to the disk.
+  // Writes the manifest of a checked candidate and the release, and syncs all to the disk.
   void Prepare(const Release& release) const;
   // Moves the prepared files into place. It is not interrupted by a stop.
   void Commit() const;

@@ -7,6 +7,7 @@
 
 #include "engine/base/save_file.h"
 #include "engine/catalogue/database_service.h"
+#include "engine/update/candidate.h"
 #include "engine/update/delta.h"
 #include "engine/update/feed.h"
 #include "engine/update/install.h"
@@ -43,9 +44,11 @@ std::string InstalledVersion(const DatabaseFiles& files) {
   return manifest.version;
 }
 
-void PrepareFullDownload(Feed& feed, Installer& installer, const Release& release) {
-  feed.FetchToFile(release.payload, installer.NewCandidate());
-  installer.VerifyContents(release);
+void PrepareFullDownload(Feed& feed, Installer& installer, const Release& release,
+                         const std::stop_token& stop) {
+  const std::filesystem::path& candidate = installer.NewCandidate();
+  feed.FetchToFile(release.payload, candidate);
+  CheckDownload(candidate, release, stop);
   installer.Prepare(release);
 }
 
@@ -54,7 +57,9 @@ std::optional<std::int32_t> PrepareDelta(Feed& feed, Installer& installer, const
                                          const std::stop_token& stop) {
   try {
     const std::string delta = feed.FetchToMemory(release.delta->file);
-    const std::int32_t changes = ApplyDelta(delta, installer.CopyInstalledToCandidate(), stop);
+    const std::filesystem::path& candidate = installer.CopyInstalledToCandidate();
+    const std::int32_t changes = ApplyDelta(delta, candidate, stop);
+    LoadOnTrial(candidate, stop);
     installer.Prepare(release);
     return changes;
   } catch (const std::exception&) {
@@ -89,7 +94,7 @@ std::optional<std::int32_t> Update(Feed& feed, const DatabaseSyncRequest& reques
       changes = PrepareDelta(feed, installer, release, request.stop);
     }
   }
-  if (!changes) PrepareFullDownload(feed, installer, release);
+  if (!changes) PrepareFullDownload(feed, installer, release, request.stop);
   installer.Commit();
   return changes.value_or(0);
 }

@@ -38,6 +38,10 @@ inline UpdateError NewerFormatError() {
       UpdateState::kNewerFormat);
 }
 
+inline UpdateError UnusableDownloadError(const std::string& reason) {
+  return UpdateError("The downloaded database cannot be used: " + reason + ".");
+}
+
 inline void ThrowIfStopped(const std::stop_token& stop) {
   if (stop.stop_requested()) throw UpdateError("The update was stopped.");
 }

@@ -46,27 +46,28 @@ DatabaseImageCache& Cache() {
 }
 
 DatabaseImage Decipher(const std::filesystem::path& path, const CipherKey& key) {
-  DatabaseImage image;
   try {
     std::string bytes;
-    if (!DecryptFileToMemory(path, key, &bytes, &image.error)) return image;
-    if (IsPackedDatabase(bytes)) {
-      std::string unpacked;
-      if (!UnpackDatabaseContainer(bytes, &unpacked, &image.error)) return image;
-      bytes = std::move(unpacked);
-    }
-    if (bytes.empty()) {
-      image.error = "the catalogue is empty";
-    } else {
-      image.bytes = std::make_shared<const std::string>(std::move(bytes));
-    }
+    std::string error;
+    if (!DecryptFileToMemory(path, key, &bytes, &error)) return {nullptr, error};
+    return ImageOfDecrypted(std::move(bytes));
   } catch (const std::exception&) {
-    image.error = "not enough memory for the catalogue";
+    return {nullptr, "not enough memory for the catalogue"};
   }
-  return image;
 }
 
 }  // namespace
+
+DatabaseImage ImageOfDecrypted(std::string bytes, const std::stop_token& stop) {
+  if (IsPackedDatabase(bytes)) {
+    std::string unpacked;
+    std::string error;
+    if (!UnpackDatabaseContainer(bytes, &unpacked, &error, stop)) return {nullptr, error};
+    bytes = std::move(unpacked);
+  }
+  if (bytes.empty()) return {nullptr, "the catalogue is empty"};
+  return {std::make_shared<const std::string>(std::move(bytes)), {}};
+}
 
 DatabaseImage ReadDatabaseImage(const std::filesystem::path& path) {
   DatabaseImageCache& cache = Cache();

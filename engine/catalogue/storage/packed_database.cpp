@@ -20,6 +20,7 @@ constexpr std::size_t kHeaderSize = 16;
 constexpr int kVersion = 1;
 constexpr std::uint64_t kMostBytes = 512 << 20;
 constexpr std::uint64_t kMostInflation = 1032;  // deflate's maximum compression ratio
+constexpr std::size_t kChunkSize = 1 << 20;     // inflated between two polls of the stop token
 
 std::uint64_t AnnouncedSize(std::string_view packed) {
   std::uint64_t size = 0;
@@ -39,16 +40,23 @@ const char* InflaterText(int status) {
   }
 }
 
-// Inflates into `output` and shrinks it to the actual size. Returns zlib's status, Z_OK on success.
-int Inflate(std::string_view payload, std::string& output) {
+// Inflates at most `limit` bytes into `output`. Returns zlib's status, Z_OK on success.
+int Inflate(std::string_view payload, std::size_t limit, std::string& output,
+            const std::stop_token& stop) {
+  output.reserve(limit);
   z_stream stream = {};
   int status = inflateInit(&stream);
   if (status != Z_OK) return status;
   stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(payload.data()));
   stream.avail_in = static_cast<uInt>(std::min<std::size_t>(payload.size(), UINT_MAX));
-  stream.next_out = reinterpret_cast<Bytef*>(output.data());
-  stream.avail_out = static_cast<uInt>(output.size());
-  status = inflate(&stream, Z_FINISH);
+  do {
+    const std::size_t done = output.size();
+    output.resize(std::min(done + kChunkSize, limit));
+    stream.next_out = reinterpret_cast<Bytef*>(output.data() + done);
+    stream.avail_out = static_cast<uInt>(output.size() - done);
+    status = inflate(&stream, Z_FINISH);
+  } while (status == Z_BUF_ERROR && stream.avail_out == 0 && output.size() < limit &&
+           !stop.stop_requested());
   const bool cut_short = status == Z_BUF_ERROR && stream.avail_in == 0;
   output.resize(stream.total_out);
   inflateEnd(&stream);
@@ -62,7 +70,8 @@ bool IsPackedDatabase(std::string_view bytes) {
   return bytes.size() >= kHeaderSize && bytes.starts_with(kMagic);
 }
 
-bool UnpackDatabaseContainer(std::string_view packed, std::string* output, std::string* error) {
+bool UnpackDatabaseContainer(std::string_view packed, std::string* output, std::string* error,
+                             const std::stop_token& stop) {
   if (output == nullptr) return Fail(error, "no output buffer");
   if (!IsPackedDatabase(packed)) return Fail(error, "not a packed database");
   const int version = static_cast<std::uint8_t>(packed[kVersionAt]);
@@ -76,8 +85,9 @@ bool UnpackDatabaseContainer(std::string_view packed, std::string* output, std::
 
   const std::string_view payload = packed.substr(kHeaderSize);
   // The header is untrusted: allocate no more than the payload can expand to.
-  std::string unpacked(std::min(announced, payload.size() * kMostInflation), '\0');
-  const int status = Inflate(payload, unpacked);
+  const std::size_t limit = std::min(announced, payload.size() * kMostInflation);
+  std::string unpacked;
+  const int status = Inflate(payload, limit, unpacked, stop);
   if (status != Z_OK) {
     return Fail(error,
                 std::string("cannot inflate the database container: ") + InflaterText(status));

@@ -2,6 +2,7 @@
 // Thread-safe.
 #pragma once
 
+#include <stop_token>
 #include <string>
 #include <string_view>
 
@@ -11,8 +12,9 @@ namespace kavel {
 bool IsPackedDatabase(std::string_view bytes);
 
 // Unpacks the SQLite file into `output`. Returns false with the reason in `error`, leaving `output`
-// unchanged, if the version is unsupported or the contents do not match the header.
+// unchanged, if the version is unsupported, the contents do not match the header, or a stop is
+// requested.
 bool UnpackDatabaseContainer(std::string_view packed, std::string* output,
-                             std::string* error = nullptr);
+                             std::string* error = nullptr, const std::stop_token& stop = {});
 
 }  // namespace kavel

@@ -3,6 +3,7 @@
 #include "engine/base/save_file.h"
 #include "engine/catalogue/database_service.h"
 #include "engine/catalogue/textures.h"
+#include "tests/engine/catalogue/packed.h"
 #include "tests/engine/update/sync_fixture.h"
 
 namespace kavel {
@@ -123,6 +124,12 @@ TEST_F(SyncTest, KeepsAnEncipheredCatalogueEnciphered) {
   site_.Publish({.version = "3", .catalogue = old_, .delta = kRename, .delta_from = hash});
   EXPECT_EQ(Sync().version, "3");
   EXPECT_FALSE(Contains(site_.server.TakeLog(), ".json"));
+
+  site_.Publish({.version = "4", .catalogue = Packed(new_.substr(0, 5000)), .enciphered = true});
+  EXPECT_PRED2(Contains, Sync().message, "malformed");
+  site_.Publish({.version = "4", .catalogue = Packed(new_), .enciphered = true});
+  EXPECT_EQ(Sync().version, "4");
+  EXPECT_EQ(Brands(), "New");
 }
 
 TEST_F(SyncTest, AppliesOneDeltaAfterAnotherWithoutAFullDownload) {

@@ -23,6 +23,7 @@ enum SearchGadget : std::int32_t {
   SEARCH_COUNT = 1006,
   SEARCH_LUMENS_MIN_SLIDER = 1007,
   SEARCH_LUMENS_MAX_SLIDER = 1008,
+  // The drawn areas, up to SEARCH_QUERY_BUTTONS. Their commands carry a SearchAction.
   SEARCH_HEADER = 1010,
   SEARCH_CHIPS = 1011,
   SEARCH_TABS = 1012,
@@ -36,6 +37,7 @@ enum SearchGadget : std::int32_t {
   SEARCH_BOTTOM_BAR = 1021,
   SEARCH_DIVIDER = 1022,
   SEARCH_QUERY_BUTTONS = 1023,
+  // Groups.
   SEARCH_TAB_PAGES = 1030,
   SEARCH_RESULTS_PAGE = 1031,
   SEARCH_COMPARE_PAGE = 1032,

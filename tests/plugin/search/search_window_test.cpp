@@ -4,6 +4,9 @@
 #include <cstdlib>
 
 #include "engine/catalogue/storage/schema.h"
+#include "host/dialogs/area_gadget.h"
+#include "host/dialogs/desktop.h"
+#include "host/dialogs/window.h"
 #include "host/plugins/commands.h"
 #include "plugin/base/lens_loss_override.h"
 #include "tests/engine/catalogue/scratch_catalogue.h"
@@ -129,6 +132,44 @@ TEST_F(SearchWindow, ResizesTheCardAtEitherEdge) {
   EXPECT_EQ(drag(false, -38), std::pair(200, 390));
   EXPECT_EQ(drag(false, 500), std::pair(120, 390));
   EXPECT_EQ(drag(true, 300), std::pair(420, 160));
+}
+
+using Guides = std::vector<std::pair<SearchGadget, int>>;
+
+// The pane and the x of every guide line on the screen. Unlike the driver, it does not redraw
+// first, so after a drag it sees the drag's last frame.
+Guides GuidesOnScreen() {
+  constexpr host::Rgb8 kGuideColour = {47, 127, 216};
+  Guides guides;
+  for (const SearchGadget pane : {SEARCH_RESULTS, SEARCH_CARD, SEARCH_LENSES}) {
+    host::Gadget& gadget = *host::OpenWindows().at(0)->GetPanel().Find(pane);
+    const host::Surface& canvas = dynamic_cast<host::AreaGadget&>(gadget).Canvas();
+    for (int x = 0; x < gadget.Place().width; ++x) {
+      if (canvas.Pixel({x, 1}) == kGuideColour) guides.emplace_back(pane, x);
+    }
+  }
+  return guides;
+}
+
+TEST_F(SearchWindow, MarksWhereADraggedCardEdgeWouldLand) {
+  const int results = WidthOf(SEARCH_RESULTS);
+  const struct {
+    int from;
+    int by;
+    Guides guides;
+  } cases[] = {
+      {0, -30, {{SEARCH_RESULTS, results - 30}}}, {0, 30, {{SEARCH_CARD, 30}}},
+      {0, 500, {{SEARCH_CARD, 212 - 120}}},  // the card is at least 120 wide
+      {211, -30, {{SEARCH_CARD, 182}}},           {211, 30, {{SEARCH_LENSES, 30}}},
+  };
+  for (const auto& [from, by, guides] : cases) {
+    // By way of the other side, whose line must go again.
+    window_.Drag(SEARCH_CARD, {{from, 50}, {from - by, 50}, {from + by, 50}}, {},
+                 host::DragEnd::kEscape);
+    EXPECT_EQ(GuidesOnScreen(), guides) << from << " " << by;
+    EXPECT_EQ(WidthOf(SEARCH_CARD), 212);
+    EXPECT_EQ(GuidesOnScreen(), Guides{});
+  }
 }
 
 TEST_F(SearchWindow, FollowsTheLensLossPreference) {

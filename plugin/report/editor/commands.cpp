@@ -191,8 +191,9 @@ BlockMenu CameraMenu(const ReportBlock& block, const ReportScene& scene, int fra
   for (const CameraChoice& camera : scene.cameras) {
     AddPopupMenuEntry(menu, camera.label, camera.id == block.FrameCamera(scene, frame),
                       [frame, frames, id = camera.id](ReportBlock& target) {
-                        if (target.cameras.size() < frames)
+                        if (target.cameras.size() < frames) {
                           target.cameras.resize(frames, kTopCameraId);
+                        }
                         target.cameras[frame] = id;
                       });
   }
@@ -238,6 +239,9 @@ void ShowEditorPopupMenu(ReportEditor& editor, const EditorCommand& command) {
   const std::int64_t index =
       std::int64_t{editor.listener->ShowPopupMenu(menu.entries)} - kFirstMenuEntry;
   if (index < 0 || index >= std::ssize(menu.entries) || menu.entries[index].ticked) return;
+  // The dialog's timer may have replaced the report while the menu was open.
+  block = FindReportBlock(*editor.report, command.block);
+  if (block == nullptr) return;
   menu.effects[index](*block);
   editor.NotifyChanged(command.action == kSourceMenu ? kGeneralChange : block->id);
 }

@@ -167,6 +167,23 @@ TEST_F(Editor, MenusTickTheCurrentEntryAndApplyAnother) {
   EXPECT_EQ(changes_, (Changes{3, 11, -1}));
 }
 
+TEST_F(Editor, APickIsDroppedIfItsBlockWentWhileTheMenuWasOpen) {
+  struct Listener final : ReportEditorListener {
+    void Changed(std::int32_t) override { ADD_FAILURE(); }
+    void RunAction(DialogAction, std::int32_t) override {}
+    void FocusEditor() override {}
+    std::int32_t ShowPopupMenu(const host::Menu&) override {
+      *report = {};
+      return kFirstMenuEntry + 1;
+    }
+    Report* report = nullptr;
+  } listener;
+  listener.report = &report_;
+  editor_.listener = &listener;
+  ShowEditorPopupMenu(editor_, {EditorAction::kLookMenu, 1, 3});
+  EXPECT_EQ(report_, Report());
+}
+
 TEST_F(Editor, TheInspectorOffersOnlyWhatApplies) {
   const auto offers = [&](std::int32_t block, const char* region) {
     editor_.selected_block = block;

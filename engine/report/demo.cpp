@@ -1,5 +1,7 @@
 #include "engine/report/demo.h"
 
+#include "engine/report/frames.h"
+
 namespace kavel {
 namespace {
 
@@ -13,7 +15,7 @@ ReportSection OverviewSection(Report& report, const ReportScene& scene) {
       "shift, the picture that it makes and the power that it draws. Check the measurements on "
       "site before rigging.";
   ReportBlock frames = MakeReportBlock(report, BlockKind::kRenderFrames);
-  frames.frame_layout = 1;
+  frames.frame_layout = kTwoSideBySide;
   frames.cameras = {kTopCameraId,
                     scene.projectors.empty() ? kViewCameraId : scene.projectors.front().id};
   frames.test_pattern = {false, true};

@@ -77,9 +77,7 @@ void PlaceGroup(PageFlow& flow, std::span<const LabelledFrame> group, double fol
     flow.Shape(DrawItemKind::kOutline, box, PaperColours::kRule);
     double y = box.Bottom() + kLabelGap / 2;
     for (const TextLine& line : frame.lines) {
-      const std::string_view run = line.Of(frame.label);
-      flow.Text(run, kLabelStyle,
-                {box.x, y, flow.Fonts().MeasureText(run, kLabelStyle), kLabelStyle.LineHeight()});
+      flow.TextRun(line.Of(frame.label), kLabelStyle, box.x, y);
       y += kLabelStyle.LineHeight();
     }
     used += box.h + frame.LabelHeight();

@@ -1,4 +1,4 @@
-// Sets the pictures of a block on the pages, with their labels and the caption.
+// Sets the pictures of a block on the pages, with their labels and the caption. Thread-safe.
 #pragma once
 
 #include "engine/report/page_flow.h"

@@ -9,9 +9,9 @@ constexpr double kGridWidth = 40;
 constexpr ReportBox kOneCell[] = {{0, 0, 40, 24}};
 constexpr ReportBox kTwoCells[] = {{0, 6, 19, 12}, {21, 6, 19, 12}};
 constexpr ReportBox kThreeCells[] = {{0, 0, 26, 24}, {28, 0, 12, 11}, {28, 13, 12, 11}};
-constexpr ReportFrameLayout kLayouts[] = {{0, "1 frame", kOneCell},
-                                          {1, "2 side by side", kTwoCells},
-                                          {2, "1 large, 2 small", kThreeCells}};
+constexpr ReportFrameLayout kLayouts[] = {{kOneFrame, "1 frame", kOneCell},
+                                          {kTwoSideBySide, "2 side by side", kTwoCells},
+                                          {kOneLargeTwoSmall, "1 large, 2 small", kThreeCells}};
 
 constexpr double kDefaultAspect = 16.0 / 10;
 constexpr double kViewGap = 12;

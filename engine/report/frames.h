@@ -10,6 +10,9 @@
 
 namespace kavel {
 
+// The ids of the layouts, as documents store them.
+enum FrameLayoutId : std::int32_t { kOneFrame = 0, kTwoSideBySide = 1, kOneLargeTwoSmall = 2 };
+
 struct ReportFrameLayout {
   std::int32_t id = 0;
   const char* name = "";

@@ -55,6 +55,7 @@ bool PageFlow::Keep(double height) {
 }
 
 double PageFlow::Take(double height) {
+  // After a long heading has been placed, the strip may still need the next page.
   if (place_heading_) Keep(height);
   Keep(height);
   const double top = y_ + std::exchange(gap_, 0);
@@ -74,13 +75,17 @@ void PageFlow::Lines(const WrappedText& text, double x) {
     if (run.find_first_not_of(' ') == std::string_view::npos) {
       Gap(gap_ + height);
     } else {
-      Text(run, text.style, {x, Take(height), fonts_.MeasureText(run, text.style), height});
+      TextRun(run, text.style, x, Take(height));
     }
   }
 }
 
 void PageFlow::Shape(DrawItemKind kind, const ReportBox& box, const Rgb& colour) {
   Items().emplace_back(kind, OnPage(box), ReportTextStyle{.colour = colour});
+}
+
+void PageFlow::TextRun(std::string_view text, const ReportTextStyle& style, double x, double y) {
+  Text(text, style, {x, y, fonts_.MeasureText(text, style), style.LineHeight()});
 }
 
 void PageFlow::Image(const ReportBox& box, const FrameKey& image) {

@@ -1,6 +1,6 @@
 // A cursor that runs down the pages and collects what is drawn there, for the layout of the
 // report's parts. It takes layout units, with x from the left margin and y from the page's top, and
-// stores points.
+// stores points. One thread at a time.
 #pragma once
 
 #include <cassert>
@@ -77,6 +77,8 @@ class PageFlow {
     if (text.empty()) return;
     Items().emplace_back(DrawItemKind::kText, OnPage(box), style.Scaled(kPointsPerUnit), text);
   }
+  // One line of text with its top left corner at (x, y).
+  void TextRun(std::string_view text, const ReportTextStyle& style, double x, double y);
   void Image(const ReportBox& box, const FrameKey& image);
   // Avoids reallocations while `count` more items are drawn.
   void Expect(std::size_t count);

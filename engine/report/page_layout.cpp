@@ -26,11 +26,6 @@ void FlowField(PageFlow& flow, const std::string& text, const ReportTextStyle& s
   if (!text.empty()) flow.Lines(flow.Wrap(text, style, field_width - 2 * kFieldPadding));
 }
 
-void PlaceRun(PageFlow& flow, std::string_view text, const ReportTextStyle& style, double x,
-              double y) {
-  flow.Text(text, style, {x, y, flow.Fonts().MeasureText(text, style), style.LineHeight()});
-}
-
 void FlowHeaderDetails(PageFlow& flow, const Report& report) {
   std::vector<const char*> labels;
   std::vector<WrappedText> values;
@@ -47,17 +42,17 @@ void FlowHeaderDetails(PageFlow& flow, const Report& report) {
   const auto left = [](std::size_t column) {
     return static_cast<double>(column) * (kHeaderColumnWidth + kHeaderColumnGap);
   };
-  flow.Gap(16);
+  flow.Gap(kHeaderDetailsGap);
   flow.Keep(kHeaderLabelStyle.LineHeight() + kHeaderValueStyle.LineHeight());
   const double top = flow.Take(kHeaderLabelStyle.LineHeight());
   for (std::size_t i = 0; i < labels.size(); ++i) {
-    PlaceRun(flow, labels[i], kHeaderLabelStyle, left(i), top);
+    flow.TextRun(labels[i], kHeaderLabelStyle, left(i), top);
   }
   for (std::size_t line = 0; line < line_count; ++line) {
     const double y = flow.Take(kHeaderValueStyle.LineHeight());
     for (std::size_t i = 0; i < values.size(); ++i) {
       if (line >= values[i].lines.size()) continue;
-      PlaceRun(flow, values[i].lines[line].Of(values[i].text), kHeaderValueStyle, left(i), y);
+      flow.TextRun(values[i].lines[line].Of(values[i].text), kHeaderValueStyle, left(i), y);
     }
   }
 }
@@ -66,11 +61,11 @@ void FlowHeader(PageFlow& flow, const Report& report) {
   flow.SetOwner({FlowRole::kHeader});
   const double height = kKickerStyle.LineHeight();
   const double top = flow.Take(height);
-  flow.Shape(DrawItemKind::kFilledBox, {0, top + height / 2 - 1, 20, 2}, PaperColours::kAccent);
-  PlaceRun(flow, kKickerText, kKickerStyle, 26, top);
-  flow.Gap(6);
+  flow.Shape(DrawItemKind::kFilledBox, KickerDash(0, top + height / 2), PaperColours::kAccent);
+  flow.TextRun(kKickerText, kKickerStyle, kKickerIndent, top);
+  flow.Gap(kHeaderFieldGap);
   FlowField(flow, report.title, kTitleStyle, kHeaderWidth);
-  flow.Gap(6);
+  flow.Gap(kHeaderFieldGap);
   FlowField(flow, report.summary, kSummaryStyle, kSummaryWidth);
   FlowHeaderDetails(flow, report);
 }
@@ -86,9 +81,9 @@ void HoldHeading(PageFlow& flow, const ReportSection& section, std::size_t index
       const bool is_last = &line == &title.lines.back();
       y = flow.Take(kHeadingStyle.LineHeight() + (is_last ? kHeadingRuleHeight : 0));
       if (&line == &title.lines.front()) {
-        PlaceRun(flow, number, kHeadingStyle.In(PaperColours::kAccentInk), 0, y);
+        flow.TextRun(number, kHeadingStyle.In(PaperColours::kAccentInk), 0, y);
       }
-      PlaceRun(flow, line.Of(title.text), kHeadingStyle, indent, y);
+      flow.TextRun(line.Of(title.text), kHeadingStyle, indent, y);
     }
     const double bottom = y + kHeadingStyle.LineHeight() + kHeadingRuleHeight;
     flow.Shape(DrawItemKind::kRule, {0, bottom - 1, kContentWidth, 1}, PaperColours::kRule);
@@ -214,6 +209,7 @@ EditorLayout LayoutReportEditorView(const Report& report, const ReportScene& sce
     const ReportBlock* block = FindReportBlock(report, owner.block);
     const bool has_frames = block != nullptr && block->HasFrames();
     const bool opens_page = i > 0 && pieces[i - 1].page != pieces[i].page;
+    // The continuation of a block gets a plain gap in place of the tools.
     double room_above = has_frames ? kFrameToolsHeight : 0;
     if (i > 0 && is_same_body(i - 1)) room_above = kBlockGap;
     AppendEntry(layout, pieces[i], opens_page ? pieces[i].page + 1 : 0,

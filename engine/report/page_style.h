@@ -47,6 +47,14 @@ inline constexpr double kHeaderColumnWidth = (kHeaderWidth - 3 * kHeaderColumnGa
 inline constexpr double kParagraphWidth = 367.5;
 inline constexpr double kFieldPadding = 3;
 
+// The header: a dash before its first line, and the gaps above its fields.
+inline constexpr double kKickerIndent = 26;
+inline constexpr double kHeaderFieldGap = 6;
+inline constexpr double kHeaderDetailsGap = 16;
+constexpr ReportBox KickerDash(double x, double centre_y) {
+  return {x, centre_y - 1, 20, 2};
+}
+
 struct PaperColours {
   static constexpr Rgb kPaper = {0.953, 0.953, 0.953};  // on screen; the printed page is white
   static constexpr Rgb kRule = {0.812, 0.812, 0.812};

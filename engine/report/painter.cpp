@@ -177,8 +177,9 @@ void ReportPainter::DrawImage(const RgbPixels& pixels, const ReportBox& box) {
   cairo_scale(Context(), box.w / pixels.width, box.h / pixels.height);
   cairo_set_source_surface(Context(), image.get(), 0, 0);
   // Without padding, scaled pixels would fade towards the edges.
-  if (medium_ == Medium::kPixels)
+  if (medium_ == Medium::kPixels) {
     cairo_pattern_set_extend(cairo_get_source(Context()), CAIRO_EXTEND_PAD);
+  }
   cairo_rectangle(Context(), 0, 0, pixels.width, pixels.height);
   cairo_fill(Context());
   cairo_restore(Context());

@@ -32,8 +32,9 @@ class PdfPainter final : public ReportPainter {
   }
 
   void SetMetadata(cairo_pdf_metadata_t entry, std::string_view text) {
-    if (!text.empty())
+    if (!text.empty()) {
       cairo_pdf_surface_set_metadata(surface_.get(), entry, PrintableText(text).c_str());
+    }
   }
 
   void AddPage(const ReportPage& page, const FrameImages& images) {

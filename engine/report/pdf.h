@@ -1,5 +1,5 @@
 // Writes laid-out pages as a PDF file with searchable text, embedded font subsets and one bookmark
-// for each section.
+// for each section. Thread-safe.
 #pragma once
 
 #include <filesystem>

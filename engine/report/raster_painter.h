@@ -1,4 +1,4 @@
-// The report painter on pixels in memory.
+// The report painter on pixels in memory. A painter belongs to one thread.
 #pragma once
 
 #include <map>

@@ -54,7 +54,7 @@ struct ReportBlock {
 
   // Render frames. The lists have an entry for each frame, but may be shorter.
   FrameShape shape = FrameShape::kFromProjector;
-  std::int32_t frame_layout = 0;
+  std::int32_t frame_layout = 0;  // a FrameLayoutId; any other value counts as one frame
   std::vector<std::string> cameras;
   std::vector<bool> test_pattern;
   std::vector<bool> projector_alone;

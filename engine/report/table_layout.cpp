@@ -23,8 +23,9 @@ constexpr double kCellSurround = 2 * kCellPadding + 0.01;
 constexpr double kMachineIndent = 8;
 constexpr double kNotesGap = 4;
 constexpr std::size_t kNameColumn = 1;
-constexpr std::size_t kMostRowsOnPage = 52;
+constexpr std::size_t kMostRowsOnPage = 52;  // only to reserve memory
 
+// Measures the table and fits its columns when it is constructed; Place then sets it on the pages.
 class TableSetter {
  public:
   TableSetter(PageFlow& flow, const ReportTable& table) : flow_(flow), table_(table) {

@@ -1,4 +1,4 @@
-// Sets a table on the pages.
+// Sets a table on the pages. Thread-safe.
 #pragma once
 
 #include "engine/report/page_flow.h"

@@ -1,3 +1,4 @@
+// Shows and stores the settings of the preferences page, and handles its two buttons.
 #include "host/plugins/preferences_page.h"
 
 #include <cmath>
@@ -104,8 +105,9 @@ class ProjectorPrefsPage final : public host::PrefsDialogObject {
  public:
   bool InitValues(host::BaseContainer& initial) override {
     if (!EnsurePrefsDefaults()) return false;
-    for (const PrefsDefaultRow& row : PrefsDefaultRows())
+    for (const PrefsDefaultRow& row : PrefsDefaultRows()) {
       initial.SetData(row.id, row.default_value);
+    }
     initial.SetData(PREFS_BEAM_GRADIENT, ShownGradient());
     for (const PreferenceId id : {PREFS_SLIDE_IMAGE, PREFS_PROXY, PREFS_CERTIFICATE_BUNDLE}) {
       initial.SetData(id, *AsText(id, {}));

@@ -1,3 +1,4 @@
+// The Installation Report command, which owns the dialog.
 #include <memory>
 
 #include "host/plugins/command_data.h"

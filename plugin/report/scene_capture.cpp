@@ -75,8 +75,9 @@ ReportProjector CaptureProjector(const host::BaseObject& object,
     projector.rig = {snapshot.rows, snapshot.columns, snapshot.vertical_pitch,
                      snapshot.horizontal_pitch, snapshot.fits};
   }
-  for (const StackUnitSnapshot& unit : snapshot.units)
+  for (const StackUnitSnapshot& unit : snapshot.units) {
     projector.machines.push_back(MachineOf(unit));
+  }
   return projector;
 }
 

@@ -17,6 +17,9 @@ namespace kavel {
 namespace {
 
 constexpr char kOutOfMemory[] = "Out of memory.";
+// Values of RDATA_SIZE_PRESET and RDATA_FRAME_RANGE.
+constexpr std::int32_t kCustomSize = 0;
+constexpr std::int32_t kCurrentFrame = 1;
 
 // Never started: the renderer only polls its break test.
 class ReportRenderThread final : public host::BaseThread {
@@ -68,8 +71,9 @@ struct FrameCamera {
 FrameCamera MakeFrameCamera(const host::BaseDocument& document, const ViewRequest& request) {
   if (request.camera_id == kTopCameraId) {
     host::Owned<host::BaseObject> camera = host::BaseObject::Alloc(host::Ocamera);
-    if (camera)
+    if (camera) {
       FrameTopView(document, static_cast<double>(request.width) / request.height, *camera);
+    }
     return {std::move(camera)};
   }
   const SourceCamera source = FindSourceCamera(document, request.camera_id);
@@ -85,8 +89,9 @@ FrameCamera MakeFrameCamera(const host::BaseDocument& document, const ViewReques
 
 void ShowTestPattern(host::BaseObject& projector) {
   SetProjectorFlag(&projector, MANAGER_SLIDE, true);
-  if (host::BaseContainer* data = projector.GetDataInstance())
+  if (host::BaseContainer* data = projector.GetDataInstance()) {
     Set(*data, PROJECTOR_SLIDE_IMAGE, {});
+  }
   SyncSlideMaterialState(&projector);
 }
 
@@ -158,8 +163,8 @@ host::BaseContainer RenderSettings(const host::BaseDocument& clone, const ViewRe
   settings.SetData(host::RDATA_YRES, request.height);
   settings.SetData(host::RDATA_FILM_ASPECT, static_cast<double>(request.width) / request.height);
   settings.SetData(host::RDATA_PIXEL_ASPECT, 1.0);
-  settings.SetData(host::RDATA_SIZE_PRESET, 0);
-  settings.SetData(host::RDATA_FRAME_RANGE, 1);
+  settings.SetData(host::RDATA_SIZE_PRESET, kCustomSize);
+  settings.SetData(host::RDATA_FRAME_RANGE, kCurrentFrame);
   for (const std::int32_t saving : {host::RDATA_SAVE_ANYTHING, host::RDATA_SAVE_IMAGE,
                                     host::RDATA_SAVE_ALPHA, host::RDATA_SAVE_LAYERS}) {
     settings.SetData(saving, false);

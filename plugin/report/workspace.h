@@ -19,11 +19,12 @@ struct ReportWorkspace {
   // Lays out the pages and the sheet, and hands both to the editor.
   void LayOut();
   void QueueAllFrames();
-  // Lays the report out afresh. Frames without a picture are written as placeholders.
+
   struct Export {
     std::size_t page_count = 0;
     std::string error;  // empty on success
   };
+  // Lays the report out afresh. Frames without a picture are written as placeholders.
   [[nodiscard]] Export WritePdf(const std::filesystem::path& file) const;
 
   const ReportFonts& fonts;

@@ -1,5 +1,5 @@
 // What the editor's buttons, checkboxes and menus do to the report. A command whose section or
-// block is gone does nothing.
+// block is gone does nothing. Main thread.
 #pragma once
 
 #include <string>

@@ -1,3 +1,4 @@
+// The editor's Edit view: the report as one sheet, with the tools that change it.
 #include <algorithm>
 #include <array>
 
@@ -16,6 +17,10 @@ constexpr double kToolPitch = 23;
 constexpr double kBarHeight = 22;
 constexpr double kMarkerHeight = 42;
 constexpr double kBlockPadding = 8;
+
+// In the order of kHeaderDetails.
+constexpr EditorField kDetailFields[std::size(kHeaderDetails)] = {
+    EditorField::kVenue, EditorField::kClient, EditorField::kDates, EditorField::kVersion};
 
 struct BlockOffer {
   const char* label;
@@ -137,20 +142,21 @@ class Sheet {
 
   double DrawHeaderFields(double top) {
     const double kicker = paint_.LineHeight(kKickerStyle);
-    paint_.Fill(paint_.Colours().accent, {x_, top + kicker / 2 - 1, 20, 2});
-    paint_.Text(kKickerText, kKickerStyle, x_ + 26, top, kicker);
-    double y = top + kicker + 6;
-    y += DrawEditorTextField(paint_, {EditorField::kTitle}, {x_, y}, kHeaderWidth) + 6;
-    y += DrawEditorTextField(paint_, {EditorField::kSummary}, {x_, y}, kSummaryWidth) + 16;
+    paint_.Fill(paint_.Colours().accent, KickerDash(x_, top + kicker / 2));
+    paint_.Text(kKickerText, kKickerStyle, x_ + kKickerIndent, top, kicker);
+    double y = top + kicker + kHeaderFieldGap;
+    y += DrawEditorTextField(paint_, {EditorField::kTitle}, {x_, y}, kHeaderWidth);
+    y += kHeaderFieldGap;
+    y += DrawEditorTextField(paint_, {EditorField::kSummary}, {x_, y}, kSummaryWidth);
+    y += kHeaderDetailsGap;
 
     const double label = paint_.LineHeight(kHeaderLabelStyle);
     double tallest = 0;
     for (int i = 0; i < std::ssize(kHeaderDetails); ++i) {
       const double x = x_ + i * (kHeaderColumnWidth + kHeaderColumnGap);
-      const EditorField field{static_cast<int>(EditorField::kVenue) + i};
       paint_.Text(kHeaderDetails[i].label, kHeaderLabelStyle, x + kFieldPadding, y, label);
-      tallest = std::max(tallest,
-                         DrawEditorTextField(paint_, {field}, {x, y + label}, kHeaderColumnWidth));
+      tallest = std::max(tallest, DrawEditorTextField(paint_, {kDetailFields[i]}, {x, y + label},
+                                                      kHeaderColumnWidth));
     }
     return y + label + tallest - top;
   }

@@ -1,3 +1,4 @@
+// The panel with the options of the selected block.
 #include "engine/report/tables.h"
 #include "plugin/report/editor/commands.h"
 #include "plugin/report/editor/views.h"

@@ -1,3 +1,4 @@
+// The editor's Pages view: cached images of the pages as they will be exported.
 #include <algorithm>
 #include <cmath>
 #include <utility>

@@ -1,5 +1,5 @@
 // One paint of the editor: draws in layout units on a canvas of pixels, and records regions. While
-// it measures, it does neither.
+// it measures, it does neither. Main thread.
 #pragma once
 
 #include <span>

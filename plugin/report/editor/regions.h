@@ -1,4 +1,5 @@
 // The clickable rectangles that the editor records while it paints, and what they stand for.
+// Thread-safe.
 #pragma once
 
 #include <cstdint>

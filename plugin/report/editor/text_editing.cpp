@@ -12,9 +12,10 @@
 namespace kavel {
 namespace {
 
-constexpr std::string Report::*kHeaderTexts[] = {&Report::title,   &Report::venue,
-                                                 &Report::client,  &Report::dates,
-                                                 &Report::version, &Report::summary};
+constexpr std::pair<EditorField, std::string Report::*> kHeaderTexts[] = {
+    {EditorField::kTitle, &Report::title},     {EditorField::kVenue, &Report::venue},
+    {EditorField::kClient, &Report::client},   {EditorField::kDates, &Report::dates},
+    {EditorField::kVersion, &Report::version}, {EditorField::kSummary, &Report::summary}};
 
 std::string* EditedText(const ReportEditor& editor) {
   return editor.text_edit ? FindEditedText(editor, editor.text_edit->target) : nullptr;
@@ -125,8 +126,8 @@ bool EndsEdit(const TextEdit& edit, std::int32_t key, std::int32_t qualifiers) {
 std::string* FindEditedText(const ReportEditor& editor, const EditorFieldRef& field) {
   if (editor.report == nullptr || field.type == EditorField::kNone) return nullptr;
   Report& report = *editor.report;
-  if (field.type <= EditorField::kSummary) {
-    return &(report.*kHeaderTexts[static_cast<int>(field.type) - 1]);
+  for (const auto& [type, text] : kHeaderTexts) {
+    if (type == field.type) return &(report.*text);
   }
   if (field.type == EditorField::kSectionTitle) {
     ReportSection* section = FindReportSection(report, field.section);

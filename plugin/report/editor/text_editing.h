@@ -1,5 +1,5 @@
 // Editing a text of the report in place: the caret, the selection and the keys. The keys and the
-// end of an edit are declared in editor.h.
+// end of an edit are declared in editor.h. Main thread.
 #pragma once
 
 #include <string>

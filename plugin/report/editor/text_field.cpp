@@ -77,8 +77,9 @@ double DrawEditorTextField(EditorPaint& paint, const EditorFieldRef& field, Poin
     paint.Text(line.Of(text), look.style, origin.x, y, line_height);
     y += line_height;
   }
-  if (edit != nullptr && edit->caret_visible)
+  if (edit != nullptr && edit->caret_visible) {
     DrawCaret(paint, *edit, lines, origin, look.style.colour);
+  }
   return box.h;
 }
 

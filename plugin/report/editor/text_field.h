@@ -1,4 +1,4 @@
-// Draws a text of the report as a field that is edited in place.
+// Draws a text of the report as a field that is edited in place. Main thread.
 #pragma once
 
 #include "plugin/report/editor/paint.h"

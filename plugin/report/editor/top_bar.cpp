@@ -1,3 +1,4 @@
+// The editor's top bar: the view switch, the document's name and the dialog's actions.
 #include <utility>
 
 #include "engine/base/text.h"

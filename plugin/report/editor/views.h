@@ -1,4 +1,4 @@
-// The large parts of the editor. Each needs a report and a scene.
+// The large parts of the editor. Each needs a report and a scene. Main thread.
 #pragma once
 
 #include "plugin/report/editor/paint.h"

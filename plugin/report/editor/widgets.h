@@ -1,4 +1,5 @@
 // The small controls that the editor's views are made of. Each draws itself and records its region.
+// Main thread.
 #pragma once
 
 #include <string_view>

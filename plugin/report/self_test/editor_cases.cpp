@@ -1,6 +1,7 @@
 #include "plugin/report/self_test/editor_cases.h"
 
 #include "engine/report/demo.h"
+#include "engine/report/frames.h"
 #include "host/dialogs/messages.h"
 #include "plugin/report/editor/commands.h"
 #include "plugin/report/self_test/test_editor.h"
@@ -120,7 +121,7 @@ class EditorCases {
   void CheckFrameOptions() {
     const ReportScene& scene = test_.workspace.scene;
     Check("editor: a layout button sets the layout and drops the block's pictures",
-          ClickDropsPictures("layout") && Frames().frame_layout == 0);
+          ClickDropsPictures("layout") && Frames().frame_layout == kOneFrame);
     Click("layout", 2);
     const bool pattern = Frames().FrameShowsTestPattern(scene, 1);
     Check("editor: the test pattern checkbox toggles its frame",

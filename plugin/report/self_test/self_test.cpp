@@ -221,8 +221,8 @@ void RunReportSelfTest() {
   host_started = true;
   const TestRequest run = std::exchange(request, {});
   if (run.folder.empty()) return;
-  std::error_code shows_when_writing;
-  std::filesystem::create_directories(run.folder, shows_when_writing);
+  std::error_code ignored;  // a failure is reported when the results are written
+  std::filesystem::create_directories(run.folder, ignored);
 
   ReportTestLog log;
   const ReportFonts fonts(FontFolder());

@@ -34,6 +34,7 @@ struct TestEditor {
 
   // Paints the last layout.
   void Paint();
+  // Lays the report out, then paints.
   void RepaintTestEditor();
   // Scrolls the Edit view down step by step if the region is not in sight.
   std::optional<Point2> FindTestRegion(std::string_view name, int index = 0);

@@ -12,7 +12,7 @@ namespace kavel {
 namespace {
 
 constexpr std::size_t kKeySize = 32;
-constexpr std::size_t kVectorSize = 16;
+constexpr std::size_t kIvSize = 16;
 constexpr std::size_t kBlockSize = 16;
 constexpr std::size_t kChunkSize = 64 * 1024;
 
@@ -59,7 +59,7 @@ bool DecryptFileToMemory(const std::filesystem::path& path, const CipherKey& key
                          std::string* output, std::string* error, const std::stop_token& stop) {
   if (output == nullptr) return Fail(error, "output must not be null");
   output->clear();
-  if (key.key.size() != kKeySize || key.iv.size() != kVectorSize) {
+  if (key.key.size() != kKeySize || key.iv.size() != kIvSize) {
     return Fail(error, "invalid AES-256-CBC key or IV length");
   }
   std::ifstream file(path, std::ios::binary);

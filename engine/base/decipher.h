@@ -18,8 +18,8 @@ struct CipherKey {
 // Decrypts the whole file into `output`. Returns false, with `output` empty and the reason in
 // `error`, if the key has the wrong length, the file cannot be read, the padding is invalid, or a
 // stop is requested.
-bool DecryptFileToMemory(const std::filesystem::path& path, const CipherKey& key,
-                         std::string* output, std::string* error = nullptr,
-                         const std::stop_token& stop = {});
+[[nodiscard]] bool DecryptFileToMemory(const std::filesystem::path& path, const CipherKey& key,
+                                       std::string* output, std::string* error = nullptr,
+                                       const std::stop_token& stop = {});
 
 }  // namespace kavel

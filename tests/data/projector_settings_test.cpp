@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <tuple>
 
 #include "engine/settings/catalogue_fill.h"
 
@@ -43,6 +44,18 @@ void ExpectComplete(const ProjectorSettings& settings, bool has_model) {
   }
 }
 
+// The two fills must agree: one serves the scene, the other the figures printed about it.
+void ExpectSameFigures(const ProjectorDatabase& database, const ProjectorSettings& full) {
+  ProjectorSettings brief;
+  FillFiguresFromDatabase(database, {.model = full.IdProjector, .lens = full.IdLens}, brief);
+  const auto figures = [](const ProjectorSettings& s) {
+    return std::tie(s.IdLens, s.Lumens, s.Weight, s.StackHeightWNF, s.ThrowRatioMin,
+                    s.ThrowRatioMax, s.LuminosityLossW, s.LuminosityLossT, s.Aspect,
+                    s.ImageCirclePoints);
+  };
+  EXPECT_EQ(figures(brief), figures(full));
+}
+
 TEST(ProjectorSettings, AreCompleteForEveryProjectorAndLens) {
   ProjectorDatabase database(ProjectorDatabase::DefaultPath());
   ASSERT_TRUE(database.Open()) << database.Error();
@@ -56,6 +69,7 @@ TEST(ProjectorSettings, AreCompleteForEveryProjectorAndLens) {
       EXPECT_EQ(settings->IdLens, lens->IdLens);
       EXPECT_EQ(settings->ImageCirclePoints.size() >= 3, lens->Ref != "ZU-45");
       ExpectComplete(*settings, !row.Model3DName.empty());
+      ExpectSameFigures(database, *settings);
     }
   }
 }

@@ -16,7 +16,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 // Limits retries, since every model load asks for the file.
-constexpr std::chrono::seconds kFailureHolds(10);
+constexpr std::chrono::seconds kRetryAfter(10);
 
 struct StoredFile {
   std::filesystem::path path;
@@ -30,7 +30,7 @@ struct Attempt {
   StoredFile file;
   CipherKey key;
   std::shared_future<DatabaseImage> result;
-  Clock::time_point holds_until;
+  Clock::time_point expires;
 };
 
 struct DatabaseImageCache {
@@ -83,7 +83,7 @@ DatabaseImage ReadDatabaseImage(const std::filesystem::path& path) {
   {
     std::unique_lock lock(cache.mutex);
     const Attempt& last = cache.attempt;
-    if (last.file == file && last.key == *key && Clock::now() < last.holds_until) {
+    if (last.file == file && last.key == *key && Clock::now() < last.expires) {
       const std::shared_future<DatabaseImage> result = last.result;
       lock.unlock();
       return result.get();
@@ -97,7 +97,7 @@ DatabaseImage ReadDatabaseImage(const std::filesystem::path& path) {
       cache.file = file;
       cache.bytes = image.bytes;
     } else if (cache.attempt.file == file) {
-      cache.attempt.holds_until = Clock::now() + kFailureHolds;
+      cache.attempt.expires = Clock::now() + kRetryAfter;
     }
   }
   promise.set_value(image);

@@ -24,8 +24,9 @@ constexpr std::size_t kChunkSize = 1 << 20;     // inflated between two polls of
 
 std::uint64_t AnnouncedSize(std::string_view packed) {
   std::uint64_t size = 0;
-  for (std::size_t i = 8; i-- > 0;)
+  for (std::size_t i = 8; i-- > 0;) {
     size = size << 8 | static_cast<std::uint8_t>(packed[kSizeAt + i]);
+  }
   return size;
 }
 

@@ -14,7 +14,8 @@ bool IsPackedDatabase(std::string_view bytes);
 // Unpacks the SQLite file into `output`. Returns false with the reason in `error`, leaving `output`
 // unchanged, if the version is unsupported, the contents do not match the header, or a stop is
 // requested.
-bool UnpackDatabaseContainer(std::string_view packed, std::string* output,
-                             std::string* error = nullptr, const std::stop_token& stop = {});
+[[nodiscard]] bool UnpackDatabaseContainer(std::string_view packed, std::string* output,
+                                           std::string* error = nullptr,
+                                           const std::stop_token& stop = {});
 
 }  // namespace kavel

@@ -25,7 +25,7 @@ bool GeRayCollider::Init(const PolygonObject& object, bool force) {
   const CPolygon* polygons = object.GetPolygonR();
   if (points == nullptr || polygons == nullptr || object.GetPolygonCount() == 0) return false;
   TriangleSoup soup;
-  soup.triangles.reserve(std::size_t{2} * object.GetPolygonCount());
+  soup.Reserve(object.GetPointCount(), object.GetPolygonCount());
   soup.AddMesh({points, points + object.GetPointCount()},
                {polygons, polygons + object.GetPolygonCount()}, Matrix());
   scene_ = TriangleScene::Build(std::move(soup));

@@ -80,10 +80,14 @@ ShownScene CollectShownScene(const BaseDocument& document, Audience audience) {
 }
 
 TriangleSoup SoupOf(const ShownScene& scene) {
+  std::size_t points = 0;
   std::size_t polygons = 0;
-  for (const ShownMesh& mesh : scene.meshes) polygons += mesh.polygons.size();
+  for (const ShownMesh& mesh : scene.meshes) {
+    points += mesh.points.size();
+    polygons += mesh.polygons.size();
+  }
   TriangleSoup soup;
-  soup.triangles.reserve(2 * polygons);
+  soup.Reserve(points, polygons);
   for (const ShownMesh& mesh : scene.meshes) soup.AddMesh(mesh.points, mesh.polygons, mesh.matrix);
   return soup;
 }

@@ -118,8 +118,13 @@ class PointShader {
   // The result points at `volume_`, so it is valid until the next call.
   ChannelData Locate(const Patch& patch, const Vector& ray_start, double pixel_size) {
     const SceneMesh& mesh = scene_.MeshOf(patch.triangle);
-    volume_ = {ray_start,   patch.position, mesh.object, patch.triangle.polygon,
-               mesh.points, mesh.polygons,  pixel_size};
+    volume_.ray_start = ray_start;
+    volume_.hit = patch.position;
+    volume_.object = mesh.object;
+    volume_.polygon = patch.triangle.polygon;
+    volume_.points = mesh.points;
+    volume_.polygons = mesh.polygons;
+    volume_.pixel_size = pixel_size;
     return {.n = &patch == &patch_ ? normal_ : patch.triangle.normal, .vd = &volume_};
   }
 

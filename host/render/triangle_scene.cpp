@@ -1,9 +1,11 @@
 #include "host/render/triangle_scene.h"
 
 #include <embree3/rtcore.h>
+#include <sys/mman.h>
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 
 namespace host {
 namespace {
@@ -31,7 +33,65 @@ bool IsUsable(const Vector& point) {
   return SquaredLength(point) < kLargestCoordinate * kLargestCoordinate;
 }
 
+// Embree reads a ray's origin and direction as groups of four floats. Reading a group that was
+// written one by one stalls the processor until all earlier work is done.
+void StoreAtOnce(void* group, const Vector& first, float fourth) {
+  using Floats = float __attribute__((vector_size(4 * sizeof(float))));
+  const Floats floats = {static_cast<float>(first.x), static_cast<float>(first.y),
+                         static_cast<float>(first.z), fourth};
+  std::memcpy(group, &floats, sizeof floats);
+}
+
+// Rays read a large mesh all over. Huge pages, where the system grants them, save most of the page
+// faults and of the misses in address translation.
+template <class T>
+void ReserveInHugePages(std::vector<T>& values, std::size_t count) {
+  constexpr std::size_t kHugePage = 2 << 20;
+  values.reserve(count);
+  void* start = values.data();
+  std::size_t bytes = count * sizeof(T);
+  if (std::align(kHugePage, kHugePage, start, bytes)) {
+    madvise(start, bytes - bytes % kHugePage, MADV_HUGEPAGE);
+  }
+}
+
+// Embree's primitives are quads, which halves its tree for a mesh of quads. It splits them from
+// their second corner to their fourth. A quad has the index of its first triangle; at the index of
+// its second one lies a primitive at the point `nowhere`, which is NaN, so that Embree ignores it.
+std::array<std::uint32_t, 4> QuadAt(const std::vector<Triangle>& triangles, std::size_t index,
+                                    std::uint32_t nowhere) {
+  if (triangles[index].follows_first_half) return {nowhere, nowhere, nowhere, nowhere};
+  const auto [a, b, c] = triangles[index].points;
+  const bool whole = index + 1 < triangles.size() && triangles[index + 1].follows_first_half;
+  return {b, c, whole ? triangles[index + 1].points[2] : a, a};
+}
+
+// A lack of memory is left as the error of the device.
+void FillGeometry(RTCGeometry geometry, const TriangleSoup& soup, const Vector& centre) {
+  using Point = std::array<float, 3>;
+  using Quad = std::array<std::uint32_t, 4>;
+  const auto nowhere = static_cast<std::uint32_t>(soup.points.size());
+  auto* points = static_cast<Point*>(rtcSetNewGeometryBuffer(
+      geometry, RTC_BUFFER_TYPE_VERTEX, 0, RTC_FORMAT_FLOAT3, sizeof(Point), nowhere + 1));
+  auto* quads = static_cast<Quad*>(rtcSetNewGeometryBuffer(
+      geometry, RTC_BUFFER_TYPE_INDEX, 0, RTC_FORMAT_UINT4, sizeof(Quad), soup.triangles.size()));
+  if (points == nullptr || quads == nullptr) return;
+  for (std::size_t i = 0; i < soup.points.size(); ++i) {
+    const Vector point = IsUsable(soup.points[i]) ? soup.points[i] - centre : Vector();
+    for (int axis = 0; axis < 3; ++axis) points[i][axis] = static_cast<float>(point[axis]);
+  }
+  points[nowhere].fill(NAN);
+  for (std::size_t i = 0; i < soup.triangles.size(); ++i) {
+    quads[i] = QuadAt(soup.triangles, i, nowhere);
+  }
+}
+
 }  // namespace
+
+void TriangleSoup::Reserve(std::size_t point_count, std::size_t polygon_count) {
+  ReserveInHugePages(points, point_count);
+  ReserveInHugePages(triangles, 2 * polygon_count);
+}
 
 void TriangleSoup::AddMesh(std::span<const Vector> mesh_points, std::span<const CPolygon> polygons,
                            const Matrix& matrix) {
@@ -43,6 +103,7 @@ void TriangleSoup::AddMesh(std::span<const Vector> mesh_points, std::span<const 
   for (std::int32_t i = 0; i < std::ssize(polygons); ++i) {
     const auto [a, b, c, d] = polygons[i];
     if (!usable(a) || !usable(b) || !usable(c) || !usable(d)) continue;
+    const std::size_t before = triangles.size();
     for (const bool second_half : {false, true}) {
       const std::array corners = {base + a, base + (second_half ? c : b),
                                   base + (second_half ? d : c)};
@@ -50,7 +111,8 @@ void TriangleSoup::AddMesh(std::span<const Vector> mesh_points, std::span<const 
       const Vector normal =
           Normalized(Cross(points[corners[1]] - first, points[corners[2]] - first));
       if (normal == Vector()) continue;
-      triangles.push_back({corners, meshes, i, second_half, normal, Dot(first, normal)});
+      const bool follows = triangles.size() > before;
+      triangles.push_back({corners, meshes, i, second_half, follows, normal, Dot(first, normal)});
     }
   }
   ++meshes;
@@ -64,8 +126,8 @@ struct TriangleScene::Query : RTCIntersectContext {
   }
 
   // False when the ray cannot hit anything, or is not finite. A distant origin is first moved up
-  // to the scene, where rounding it does less harm.
-  bool Aim(const TriangleScene& scene, const Ray& ray, const RaySpan& span, RTCRay& aimed) {
+  // to the scene, where rounding it does less harm. `margin` widens the span by that share.
+  bool Aim(const TriangleScene& scene, const Ray& ray, const RaySpan& span, float margin, RTCRay& aimed) {
     Vector origin = ray.origin - scene.centre_;
     const double reach = 2 * scene.radius_;
     const double squared_speed = SquaredLength(ray.direction);
@@ -78,21 +140,21 @@ struct TriangleScene::Query : RTCIntersectContext {
     const double from = std::max(span.from - skipped, 0.0);
     const double to = span.to - skipped;
     if (!(from <= to)) return false;
-    const auto single = [](double value) { return static_cast<float>(value); };
-    aimed = {.org_x = single(origin.x),
-             .org_y = single(origin.y),
-             .org_z = single(origin.z),
-             .tnear = single(from),
-             .dir_x = single(ray.direction.x),
-             .dir_y = single(ray.direction.y),
-             .dir_z = single(ray.direction.z),
-             .tfar = single(to),
-             .mask = ~0u};
+    StoreAtOnce(&aimed.org_x, origin, static_cast<float>(from) * (1 - margin));
+    StoreAtOnce(&aimed.dir_x, ray.direction, 0);
+    aimed.tfar = static_cast<float>(to) * (1 + margin);
+    aimed.mask = ~0u;
+    aimed.id = aimed.flags = 0;
     return true;
   }
 
   const Triangle& TriangleOf(const RTCFilterFunctionNArguments& hit) const {
-    return soup.triangles[RTCHitN_primID(hit.hit, 1, 0)];
+    const std::size_t first = RTCHitN_primID(hit.hit, 1, 0);
+    // Rounding can put a hit on a lone triangle beyond the diagonal too.
+    const bool beyond_diagonal = RTCHitN_u(hit.hit, 1, 0) + RTCHitN_v(hit.hit, 1, 0) > 1;
+    const std::size_t index = std::min(first + beyond_diagonal, soup.triangles.size() - 1);
+    const Triangle& triangle = soup.triangles[index];
+    return triangle.follows_first_half == beyond_diagonal ? triangle : soup.triangles[first];
   }
 
   const TriangleSoup& soup;
@@ -124,17 +186,8 @@ TriangleScene::~TriangleScene() {
 bool TriangleScene::Commit() {
   const RTCDevice device = TheDevice();
   if (device == nullptr) return false;
-  const RTCGeometry geometry = rtcNewGeometry(device, RTC_GEOMETRY_TYPE_TRIANGLE);
-  auto* coordinates = static_cast<float*>(
-      rtcSetNewGeometryBuffer(geometry, RTC_BUFFER_TYPE_VERTEX, 0, RTC_FORMAT_FLOAT3,
-                              3 * sizeof(float), soup_.points.size()));
-  for (std::size_t i = 0; coordinates != nullptr && i < soup_.points.size(); ++i) {
-    const Vector point = IsUsable(soup_.points[i]) ? soup_.points[i] - centre_ : Vector();
-    for (int axis = 0; axis < 3; ++axis)
-      coordinates[3 * i + axis] = static_cast<float>(point[axis]);
-  }
-  rtcSetSharedGeometryBuffer(geometry, RTC_BUFFER_TYPE_INDEX, 0, RTC_FORMAT_UINT3,
-                             soup_.triangles.data(), 0, sizeof(Triangle), soup_.triangles.size());
+  const RTCGeometry geometry = rtcNewGeometry(device, RTC_GEOMETRY_TYPE_QUAD);
+  FillGeometry(geometry, soup_, centre_);
   rtcCommitGeometry(geometry);
 
   scene_ = rtcNewScene(device);
@@ -174,9 +227,7 @@ std::optional<TriangleHit> TriangleScene::FindNearest(const Ray& ray, const RayS
   };
   Nearest query = {{*this, Nearest::OnHit}, ray, span};
   RTCRayHit traced;
-  if (!query.Aim(*this, ray, span, traced.ray)) return std::nullopt;
-  traced.ray.tnear *= static_cast<float>(1 - kFloatError);
-  traced.ray.tfar *= static_cast<float>(1 + kFloatError);
+  if (!query.Aim(*this, ray, span, kFloatError, traced.ray)) return std::nullopt;
   traced.hit.geomID = RTC_INVALID_GEOMETRY_ID;
   rtcIntersect1(scene_, &query, &traced);
   return query.best;
@@ -195,7 +246,7 @@ bool TriangleScene::FindAny(const Ray& ray, const RaySpan& span, void* state,
   };
   Any query = {{*this, Any::OnHit}, state, stop};
   RTCRay traced;
-  if (!query.Aim(*this, ray, span, traced)) return false;
+  if (!query.Aim(*this, ray, span, 0, traced)) return false;
   rtcOccluded1(scene_, &query, &traced);
   return traced.tfar < 0;
 }

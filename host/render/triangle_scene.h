@@ -22,6 +22,7 @@ struct alignas(64) Triangle {
   std::uint32_t mesh;                   // in the order of AddMesh
   std::int32_t polygon;
   bool second_half;
+  bool follows_first_half;  // false where the first half has no area
   Vector normal;  // unit length
   double offset;  // of its plane from the origin, along the normal
 
@@ -38,6 +39,8 @@ struct alignas(64) Triangle {
 };
 
 struct TriangleSoup {
+  // Makes room for meshes with these totals.
+  void Reserve(std::size_t point_count, std::size_t polygon_count);
   // Appends all points, transformed. Skips polygons with an index out of range, and triangles
   // without area or with a coordinate that is NaN or huge.
   void AddMesh(std::span<const Vector> mesh_points, std::span<const CPolygon> polygons,

@@ -52,6 +52,30 @@ TEST_F(ColliderTest, FindsEachPolygonOnceAndExactly) {
   }
 }
 
+TEST_F(ColliderTest, TellsTheHalvesOfABentQuadFromLoneTriangles) {
+  // Each polygon covers a square 20 cm further along X, whose last corner is raised by 10 cm.
+  const CPolygon shapes[] = {{0, 1, 2, 3}, {0, 1, 2, 2}, {0, 0, 2, 3}, {0, 1, 2, 3}};
+  const Vector corners[] = {{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 10}};
+  const Owned<PolygonObject> mesh = PolygonObject::Alloc(16, 4);
+  for (int i = 0; i < 4; ++i) {
+    for (int k = 0; k < 4; ++k) mesh->GetPointW()[4 * i + k] = corners[k] + Vector(20 * i, 0, 0);
+    const auto [a, b, c, d] = shapes[i];
+    mesh->GetPolygonW()[i] = {4 * i + a, 4 * i + b, 4 * i + c, 4 * i + d};
+  }
+  const auto collider = GeRayCollider::Alloc();
+  ASSERT_TRUE(collider->Init(*mesh));
+  for (int i = 0; i < 4; ++i) {
+    SCOPED_TRACE(i);
+    const auto height_at = [&](double x, double y) {
+      const auto hit = collider->FindNearest({{20 * i + x, y, -100}, {0, 0, 1}}, 1e20);
+      return hit && hit->polygon == i ? hit->position.z : -1;
+    };
+    EXPECT_NEAR(height_at(7, 3), i == 2 ? -1 : 0, 1e-9);
+    EXPECT_NEAR(height_at(3, 7), i == 1 ? -1 : 4, 1e-9);
+    EXPECT_NEAR(height_at(5, 5), 0, 1e-9);
+  }
+}
+
 TEST_F(ColliderTest, RebuildsOnlyForAChangedObjectOrWhenForced) {
   PolygonObject& cube = Cube();
   const auto collider = GeRayCollider::Alloc();

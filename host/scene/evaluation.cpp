@@ -1,7 +1,6 @@
 #include "host/scene/evaluation.h"
 
 #include <algorithm>
-#include <chrono>
 
 #include "host/plugins/guard.h"
 #include "host/plugins/object_data.h"
@@ -15,12 +14,6 @@ namespace {
 // The priority at which generators build. Lower priorities run before the build; higher ones see
 // the new caches.
 constexpr std::int32_t kGeneratorPriority = 5000;
-
-using Clock = std::chrono::steady_clock;
-
-double SecondsSince(Clock::time_point start) {
-  return std::chrono::duration<double>(Clock::now() - start).count();
-}
 
 // Holds its node by link, because one node may free another while it executes.
 struct Execution {
@@ -45,6 +38,7 @@ std::vector<Execution> CollectExecutions(BaseDocument& document) {
   }
   std::ranges::stable_sort(entries, {}, &ExecutionEntry::priority);
   std::vector<Execution> executions;
+  executions.reserve(entries.size());
   for (const ExecutionEntry& entry : entries) {
     executions.push_back({BaseLink(entry.node), entry.priority});
   }
@@ -52,20 +46,18 @@ std::vector<Execution> CollectExecutions(BaseDocument& document) {
 }
 
 void Execute(BaseDocument& document, const Execution& execution) {
-  if (auto* hook = dynamic_cast<BaseSceneHook*>(execution.node.GetLink(&document))) {
+  BaseList2D* node = execution.node.GetLink(&document);
+  if (node == nullptr) return;
+  if (node->IsInstanceOf(Obase)) {
+    auto& object = static_cast<BaseObject&>(*node);
+    if (ObjectDataOf(object) == nullptr) return;
+    ++NodeKeeper::Log(object).executions;
+    CallModule("ObjectData::Execute",
+               [&] { ObjectDataOf(object)->Execute(object, document, execution.priority); });
+  } else if (auto* hook = dynamic_cast<BaseSceneHook*>(node)) {
     CallModule("SceneHookData::Execute",
                [&] { SceneHookDataOf(*hook)->Execute(*hook, document, execution.priority); });
-    return;
   }
-  auto* object = static_cast<BaseObject*>(execution.node.GetLink(&document, Obase));
-  if (object == nullptr || ObjectDataOf(*object) == nullptr) return;
-  const Clock::time_point start = Clock::now();
-  CallModule("ObjectData::Execute",
-             [&] { ObjectDataOf(*object)->Execute(*object, document, execution.priority); });
-  if (execution.node.Target() == nullptr) return;
-  EvaluationLog& log = NodeKeeper::Log(*object);
-  ++log.executions;
-  log.execution_seconds += SecondsSince(start);
 }
 
 class CacheBuilder {
@@ -102,12 +94,9 @@ class CacheBuilder {
   }
 
   void Ask(BaseObject& object) {
-    const Clock::time_point start = Clock::now();
     VirtualObjects answer = Build(object);
-    EvaluationLog& log = NodeKeeper::Log(object);
-    log.build_seconds += SecondsSince(start);
     if (answer.keep_cache) return;
-    ++log.builds;
+    ++NodeKeeper::Log(object).builds;
     NodeList<BaseObject> built;
     if (answer.tree != nullptr) built.Append(std::move(answer.tree));
     for (Owned<BaseObject>& sibling : answer.siblings) built.Append(std::move(sibling));

@@ -111,7 +111,7 @@ class BaseList2D {
   BaseList2D(std::int32_t type, std::unique_ptr<NodeData> plugin);
 
   // Invalidates every link to this node. Destructors call this first.
-  void LeaveLinks() { identity_->node = nullptr; }
+  void LeaveLinks() { identity_->node.store(nullptr, std::memory_order_release); }
   void SetDocument(BaseDocument* document) { document_ = document; }
 
   // The node that owns this one: a tag's object or a shader's material. The node shares its

@@ -53,8 +53,6 @@ enum CameraParameters : std::int32_t {
 struct EvaluationLog {
   int builds = 0;  // not counting calls that kept the old cache
   int executions = 0;
-  double build_seconds = 0;
-  double execution_seconds = 0;
 };
 
 class BaseObject : public BaseList2D, public ListMember<BaseObject> {

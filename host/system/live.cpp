@@ -1,41 +1,45 @@
 #include "host/system/live.h"
 
-#include <mutex>
+#include <array>
+#include <atomic>
+#include <cstdlib>
 
 namespace host {
 namespace {
 
-struct Counts {
-  std::mutex mutex;
-  std::map<std::string, int, std::less<>> alive;
+// Found by the address of its name, without a lock: every node that is made passes here. A name
+// that exists at several addresses has several counters.
+struct Counter {
+  std::atomic<const char*> kind = nullptr;
+  std::atomic<int> alive = 0;
 };
 
-// Never destroyed: modules hold host objects in statics, which may outlive the host's statics.
-Counts& TheCounts() {
-  static Counts& counts = *new Counts;
-  return counts;
+// Has no destructor: modules hold host objects in statics, which may outlive the host's statics.
+constinit std::array<Counter, 128> counters;
+
+Counter& CounterOf(const char* kind) {
+  for (Counter& counter : counters) {
+    const char* owner = counter.kind;
+    if (owner == nullptr && counter.kind.compare_exchange_strong(owner, kind)) return counter;
+    if (owner == kind) return counter;
+  }
+  std::abort();
 }
 
 }  // namespace
 
-LiveCount::LiveCount(const char* kind) {
-  std::lock_guard lock(TheCounts().mutex);
-  auto& alive = TheCounts().alive;
-  const auto found = alive.find(std::string_view(kind));
-  count_ = found != alive.end() ? &found->second : &alive[kind];
-  ++*count_;
+LiveCount::LiveCount(const char* kind) : count_(CounterOf(kind).alive) {
+  ++count_;
 }
 
 LiveCount::~LiveCount() {
-  std::lock_guard lock(TheCounts().mutex);
-  --*count_;
+  --count_;
 }
 
 std::map<std::string, int> LiveObjects() {
-  std::lock_guard lock(TheCounts().mutex);
   std::map<std::string, int> alive;
-  for (const auto& [kind, count] : TheCounts().alive) {
-    if (count != 0) alive[kind] = count;
+  for (const Counter& counter : counters) {
+    if (const int count = counter.alive; count != 0) alive[counter.kind.load()] += count;
   }
   return alive;
 }

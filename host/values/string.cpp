@@ -29,7 +29,12 @@ std::size_t CharacterSize(std::string_view text) {
   return too_long || surrogate || past_the_last ? 0 : size;
 }
 
+bool IsAscii(char byte) {
+  return static_cast<unsigned char>(byte) < 0x80;
+}
+
 std::string ValidText(std::string_view bytes) {
+  if (std::ranges::all_of(bytes, IsAscii)) return std::string(bytes);
   std::string valid;
   valid.reserve(bytes.size());
   while (!bytes.empty()) {

@@ -85,10 +85,14 @@ class TableSetter {
     const ReportRow& row = table_.rows[index];
     const ReportTextStyle style = StyleOf(row, 0);  // the cells differ in colour only
     const std::span widths(&text_widths_[index * ColumnCount()], row.cells.size());
+    // The machines of a rig repeat most cells of the row above.
+    std::span<const ReportCell> above;
+    if (index > 0 && table_.rows[index - 1].kind == row.kind) above = table_.rows[index - 1].cells;
     for (std::size_t column = 0; column < widths.size(); ++column) {
-      widths[column] = flow_.Fonts().MeasureText(row.cells[column].text, style);
-    }
-    for (std::size_t column = 0; column < widths.size(); ++column) {
+      const std::string& text = row.cells[column].text;
+      widths[column] = column < above.size() && above[column].text == text
+                           ? text_widths_[(index - 1) * ColumnCount() + column]
+                           : flow_.Fonts().MeasureText(text, style);
       double& needed = Spans(row, column) ? span_width_ : column_widths[column];
       needed = std::max(needed, widths[column] + Indent(row, column));
     }

@@ -38,7 +38,7 @@ void ForcedSync(benchmark::State& state) {
   }
   state.counters["allowed"] = 2;
 }
-BENCHMARK(ForcedSync)->Iterations(1)->Repetitions(kRepetitions);
+BENCHMARK(ForcedSync)->Name("update/forced_sync")->Iterations(1)->Repetitions(kRepetitions);
 
 void TransferHashAndOpen(benchmark::State& state) {
   const LargeFeed& feed = TheFeed();
@@ -56,7 +56,7 @@ void TransferHashAndOpen(benchmark::State& state) {
   }
 }
 BENCHMARK(TransferHashAndOpen)
-    ->Name("ForcedSync/yardstick")
+    ->Name("update/forced_sync/yardstick")
     ->Iterations(1)
     ->Repetitions(kRepetitions);
 

@@ -16,7 +16,7 @@ void Rebuild(benchmark::State& state) {
   }
   // Beyond making the objects, a build checks the catalogue's file, solves the optics and writes
   // their texts. Each of these alone takes about as long as the clone.
-  state.counters["allowed"] = 10;
+  state.counters["allowed"] = 8;
 }
 BENCHMARK(Rebuild)->Name("projector/rebuild");
 
@@ -29,11 +29,15 @@ BENCHMARK(CloneCache)->Name("projector/rebuild/yardstick");
 void EditOneOf(benchmark::State& state, int projectors) {
   Installation scene(projectors);
   const int builds = scene.Builds();
-  double bank = 0;
+  double bank = 0.25;
   for (auto _ : state) {
-    bank = 0.5 - bank;
+    bank = 0.75 - bank;
     host::EditParameter(scene.Document(), scene.First(), PROJECTOR_BANK.id, bank);
     scene.Document().ExecutePasses();
+    // A growing undo history would add page faults to whichever of the two runs first.
+    state.PauseTiming();
+    scene.Document().DoUndo();
+    state.ResumeTiming();
   }
   if (scene.Builds() - builds != state.iterations()) state.SkipWithError("others were built too");
 }

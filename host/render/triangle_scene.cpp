@@ -127,7 +127,8 @@ struct TriangleScene::Query : RTCIntersectContext {
 
   // False when the ray cannot hit anything, or is not finite. A distant origin is first moved up
   // to the scene, where rounding it does less harm. `margin` widens the span by that share.
-  bool Aim(const TriangleScene& scene, const Ray& ray, const RaySpan& span, float margin, RTCRay& aimed) {
+  bool Aim(const TriangleScene& scene, const Ray& ray, const RaySpan& span, float margin,
+           RTCRay& aimed) {
     Vector origin = ray.origin - scene.centre_;
     const double reach = 2 * scene.radius_;
     const double squared_speed = SquaredLength(ray.direction);

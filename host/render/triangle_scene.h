@@ -23,8 +23,8 @@ struct alignas(64) Triangle {
   std::int32_t polygon;
   bool second_half;
   bool follows_first_half;  // false where the first half has no area
-  Vector normal;  // unit length
-  double offset;  // of its plane from the origin, along the normal
+  Vector normal;            // unit length
+  double offset;            // of its plane from the origin, along the normal
 
   // To its plane; infinite or NaN for a parallel ray.
   double DistanceAlong(const Ray& ray) const {

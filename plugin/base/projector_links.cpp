@@ -11,7 +11,7 @@ std::uint64_t HashObjectIdentity(const host::BaseList2D* node) {
 
 host::BaseObject* FindProjectorCamera(host::BaseObject* first) {
   for (host::BaseObject* object = first; object != nullptr; object = object->GetNext()) {
-    if (object->GetName() == kProjectorCameraName) return object;
+    if (object->GetName().Utf8() == std::string_view(kProjectorCameraName)) return object;
     if (host::BaseObject* below = FindProjectorCamera(object->GetDown())) return below;
   }
   return nullptr;

@@ -1,6 +1,8 @@
 #include "plugin/base/scene_objects.h"
 
+#include <algorithm>
 #include <numbers>
+#include <span>
 
 #include "engine/geometry/body_mesh.h"
 #include "plugin/base/frame_conversions.h"
@@ -11,8 +13,8 @@ namespace kavel {
 namespace {
 
 host::UVWStruct CoordinatesOf(const std::array<std::int32_t, 4>& polygon,
-                              const std::vector<Vector3D>& uvw) {
-  const auto at = [&uvw](std::int32_t point) {
+                              std::span<const Vector3D> uvw) {
+  const auto at = [uvw](std::int32_t point) {
     const bool exists = point >= 0 && static_cast<std::size_t>(point) < uvw.size();
     return exists ? ToHostVector(uvw[point]) : host::Vector();
   };
@@ -36,9 +38,9 @@ host::Owned<host::PolygonObject> MakePolygonObjectFromArrays(const MeshArrays& a
   if (arrays.Uvw.size() == arrays.Points.size()) {
     host::Owned<host::UVWTag> tag = host::UVWTag::Alloc(object->GetPolygonCount());
     if (tag != nullptr) {
-      for (std::size_t i = 0; i < arrays.Polygons.size(); ++i) {
-        tag->Coordinates()[i] = CoordinatesOf(arrays.Polygons[i], arrays.Uvw);
-      }
+      const std::span<const Vector3D> uvw = arrays.Uvw;
+      std::ranges::transform(arrays.Polygons, tag->Coordinates().begin(),
+                             [uvw](const auto& polygon) { return CoordinatesOf(polygon, uvw); });
       object->InsertTag(std::move(tag));
     }
   }

@@ -2,6 +2,7 @@
 
 #include "engine/base/change_hash.h"
 #include "plugin/base/catalogue_access.h"
+#include "plugin/base/held_catalogue.h"
 #include "plugin/base/preferences.h"
 #include "plugin/materials/materials.h"
 #include "plugin/projector/projector.h"
@@ -29,6 +30,7 @@ std::uint64_t PurgeKey(const host::BaseDocument& document) {
 
 // Each key is taken again after its pass, because the pass itself changes materials.
 void RunMaterialPasses(MaterialKeys& keys, host::BaseDocument& document) {
+  const HeldCatalogue catalogue;
   if (keys.glow != GlowKey(document)) {
     ApplyPrefsToPluginMaterials(&document);
     keys.glow = GlowKey(document);

@@ -198,7 +198,7 @@ void ProjectorGenerator::Execute(host::BaseObject& object, host::BaseDocument& d
       SettlePlacement(PlacementOf(object, Records()));
       break;
     case kAfterBuildStep:
-      SyncBuiltScene(object, document);
+      SyncBuiltScene(object, Records().built, document);
       break;
     default:
       break;
@@ -233,7 +233,7 @@ host::DrawResult ProjectorGenerator::Draw(host::BaseObject& object, host::DrawPa
   const HeldCatalogue catalogue;
   const ViewedProjector projector = Viewed(object);
   if (pass == host::DrawPass::kObject && host::GeIsMainThread()) {
-    SyncBuiltObjects(object);
+    SyncBuiltObjects(object, Records().built);
     WatchAccessoryClashes(object, Records().cache, Records().upkeep);
   }
   return DrawProjector(projector, pass, view, help);

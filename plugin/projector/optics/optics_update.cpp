@@ -172,7 +172,7 @@ void UpdateSpecSheet(host::BaseObject& object) {
        .id_lens = Get(*data, PROJECTOR_LENS),
        .frame_ref = frame == kCustomFrameChoice ? InfoSheetData::kCustomFrame
                                                 : DatabaseIdFromChoiceId(frame)});
-  WriteSpecSheetParameters(*data, CatalogueFor(*data).get());
+  UpdateSpecSheetParameters(*data, CatalogueFor(*data));
 }
 
 void DescribeStackingRig(host::BaseObject& object) {

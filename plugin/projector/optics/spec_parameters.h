@@ -1,6 +1,7 @@
 // The text parameters in which a projector shows the data sheet of its model. Any thread.
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "engine/display/spec_sheet.h"
@@ -30,5 +31,9 @@ inline constexpr SpecParameter kSpecParameters[] = {
 
 // Every text is "-" for a custom projector, a null `database` or a model that it lacks.
 void WriteSpecSheetParameters(host::BaseContainer& data, const ProjectorDatabase* database);
+// The same, but reuses the texts that this thread wrote last while they still apply, as they do at
+// every step of a drag.
+void UpdateSpecSheetParameters(host::BaseContainer& data,
+                               const std::shared_ptr<const ProjectorDatabase>& database);
 
 }  // namespace kavel

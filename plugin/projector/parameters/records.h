@@ -101,6 +101,7 @@ struct LastBuild {
   std::optional<RebuildKey> key;
   std::optional<host::Vector> placed_base_point;  // world: the middle of the body's underside
   std::int32_t pending_lens_id = 0;               // chosen automatically since; 0 for none
+  std::uint64_t synced_state = 0;                 // as SyncBuiltObjects left the objects
 };
 
 // Work on the document that is done between builds. Main thread, except `slide_doc_synced`.

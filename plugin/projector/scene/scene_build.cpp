@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/base/change_hash.h"
 #include "engine/beam/projection_light.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/base/held_catalogue.h"
@@ -145,6 +146,21 @@ void AddCamerasAndFitLights(host::BaseObject& root, const std::vector<Emitter>& 
   }
 }
 
+// Everything that SyncBuiltObjects depends on. A change of the world matrix leads to a build,
+// unless it affects the Y axis alone.
+std::uint64_t BuiltObjectsHash(const host::BaseObject& object, bool mapping) {
+  constexpr std::int32_t kAnyChange = host::HDIRTYFLAGS_OBJECT | host::HDIRTYFLAGS_OBJECT_MATRIX |
+                                      host::HDIRTYFLAGS_OBJECT_HIERARCHY;
+  const host::BaseObject* root = object.GetCache();
+  return ChangeHash()
+      .Mix(mapping)
+      .Mix(object.GetDirty(host::DIRTYFLAGS_CACHE))
+      .Mix(object.GetHDirty(kAnyChange))
+      .Mix(root != nullptr ? root->GetHDirty(kAnyChange) : 0)
+      .Mix(SquaredLength(object.GetMg().v2))
+      .Value();
+}
+
 }  // namespace
 
 host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache& cache,
@@ -173,7 +189,9 @@ host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache
   return root;
 }
 
-void SyncBuiltObjects(host::BaseObject& object) {
+void SyncBuiltObjects(host::BaseObject& object, LastBuild& built) {
+  const bool mapping = PrefsCameraMapping();
+  if (built.synced_state == BuiltObjectsHash(object, mapping)) return;
   if (host::BaseObject* root = object.GetCache()) {
     if (host::BaseObject* camera = FindProjectorCamera(root)) {
       camera->ChangeNBit(NBIT_EDITOR_HIDE, true);
@@ -181,11 +199,12 @@ void SyncBuiltObjects(host::BaseObject& object) {
     FindProjectionLight(root);
     root->ChangeNBit(NBIT_EDITOR_HIDE, !IsProjectorActive(&object));
   }
-  if (PrefsCameraMapping()) SyncProjectorCameraMapping(object);
+  if (mapping) SyncProjectorCameraMapping(object);
+  built.synced_state = BuiltObjectsHash(object, mapping);
 }
 
-void SyncBuiltScene(host::BaseObject& object, host::BaseDocument& document) {
-  SyncBuiltObjects(object);
+void SyncBuiltScene(host::BaseObject& object, LastBuild& built, host::BaseDocument& document) {
+  SyncBuiltObjects(object, built);
   UpdateShadowGateClearance(object, document);
 }
 

@@ -12,9 +12,10 @@ namespace kavel {
 host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache& cache,
                                          const host::HierarchyHelp* help);
 
-// Sets the node bits of the generated objects and moves the mapping cameras onto theirs.
-void SyncBuiltObjects(host::BaseObject& object);
+// Sets the node bits of the generated objects and moves the mapping cameras onto theirs. Does
+// nothing while the projector, its children and its cache are unchanged.
+void SyncBuiltObjects(host::BaseObject& object, LastBuild& built);
 // The execution step after the build: the same, and the shadow gate's clearance.
-void SyncBuiltScene(host::BaseObject& object, host::BaseDocument& document);
+void SyncBuiltScene(host::BaseObject& object, LastBuild& built, host::BaseDocument& document);
 
 }  // namespace kavel

@@ -1,6 +1,9 @@
 // Works out which of the plug-in's shared materials a document still needs.
+#include <algorithm>
 #include <memory>
+#include <optional>
 #include <utility>
+#include <vector>
 
 #include "engine/placement/choice_ids.h"
 #include "host/loop/events.h"
@@ -38,11 +41,12 @@ class UsedNames {
       Add(MaterialsOfCustomProjector(*database_));
       return;
     }
+    const auto* record = LoadedRecord(ProjectorRecordForObject(records->cache, data, database_));
+    // Projectors with the same choices need the same materials.
+    if (std::ranges::find(seen_, records->cache.key) != seen_.end()) return;
+    seen_.push_back(records->cache.key);
     AddChoices(data);
-    if (const auto* record =
-            LoadedRecord(ProjectorRecordForObject(records->cache, data, database_))) {
-      Add(MaterialsOfModel(*record));
-    }
+    if (record != nullptr) Add(MaterialsOfModel(*record));
   }
 
   MaterialNames Take() { return std::move(names_); }
@@ -80,6 +84,7 @@ class UsedNames {
 
   std::shared_ptr<const ProjectorDatabase> database_;
   MaterialNames names_;
+  std::vector<std::optional<RecordCache::Key>> seen_;
 };
 
 MaterialNames CollectUsedMaterialNames(const host::BaseDocument& document,

@@ -11,6 +11,7 @@
 #include "host/plugins/description.h"
 #include "host/plugins/tools.h"
 #include "host/render/render.h"
+#include "host/system/faults.h"
 #include "plugin/base/catalogue_access.h"
 #include "plugin/base/scene_walk.h"
 #include "plugin/illuminance/illuminance.h"
@@ -139,6 +140,7 @@ const CarelessUser::Action CarelessUser::kActions[] = {
     {"close a document", 1, &CarelessUser::CloseDocument},
     {"save and load", 1, &CarelessUser::SaveAndLoad},
     {"switch the evaluation thread", 1, &CarelessUser::SwitchEvaluationThread},
+    {"provoke a host failure", 3, &CarelessUser::ProvokeHostFailure},
     {"wait", 30, &CarelessUser::Wait},
 };
 
@@ -150,9 +152,14 @@ CarelessUser::CarelessUser(std::uint32_t seed, std::filesystem::path folder, con
   OpenEveryWindow();
 }
 
-// Actions are drawn from a deck, so that a short run has the rare ones too.
+// Actions are drawn from a deck, so that a short run has the rare ones too. A card goes back
+// into the deck until its action has had an effect.
 std::string_view CarelessUser::Decide() {
-  if (deck_.empty()) {
+  // The cards that are left may need another action first, such as opening a window.
+  const auto never_done = [this](const Action* action) {
+    return never_done_.contains(action->name);
+  };
+  if (std::ranges::all_of(deck_, never_done)) {
     for (const Action& action : kActions) deck_.insert(deck_.end(), action.cards, &action);
   }
   const auto card = deck_.begin() + dice_.Below(deck_.size());
@@ -317,6 +324,7 @@ bool CarelessUser::SwitchTool() {
 bool CarelessUser::Render() {
   constexpr int kSide = 32;
   const host::Owned<host::BaseDocument> clone = Active().GetClone();
+  if (clone == nullptr) return false;  // after a provoked failure
   host::BaseContainer settings = clone->GetActiveRenderData()->Data();
   settings.SetData(host::RDATA_XRES, kSide);
   settings.SetData(host::RDATA_YRES, kSide);
@@ -352,6 +360,7 @@ bool CarelessUser::CloseDocument() {
 }
 
 bool CarelessUser::SaveAndLoad() {
+  host::MakeNothingFail();  // this one must succeed
   if (documents_.size() >= kMostDocuments) CloseDocument();
   if (!host::SaveDocument(Active(), folder_ / "scene")) throw std::runtime_error("save failed");
   Adopt(host::LoadDocument(folder_ / "scene"));
@@ -360,6 +369,17 @@ bool CarelessUser::SaveAndLoad() {
 
 bool CarelessUser::SwitchEvaluationThread() {
   host::EvaluateOnWorker(dice_.OneIn(2));
+  return true;
+}
+
+// The next few calls of one kind fail, whoever makes them.
+bool CarelessUser::ProvokeHostFailure() {
+  using enum host::Fault;
+  host::MakeFail(
+      dice_.Pick({kAlphaChannel, kGradient, kGradientRender, kImageLoad, kImageSave, kUrlAppend,
+                  kCollider, kLineBuffer, kUvDerivatives, kArrays, kParameter, kJob, kTimer,
+                  kParallelLoop, kDescription, kViewFrame, kInputState}),
+      host::kAnyType, 1 + dice_.Below(8));
   return true;
 }
 

@@ -79,6 +79,7 @@ class CarelessUser {
   bool CloseDocument();
   bool SaveAndLoad();
   bool SwitchEvaluationThread();
+  bool ProvokeHostFailure();
   bool Wait();
 
   void Adopt(host::Owned<host::BaseDocument> document);

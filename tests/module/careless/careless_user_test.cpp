@@ -13,6 +13,7 @@
 #include "host/loop/events.h"
 #include "host/system/answers.h"
 #include "host/system/console.h"
+#include "host/system/faults.h"
 #include "plugin/base/catalogue_access.h"
 #include "plugin/projector/projector.h"
 #include "tests/support/scratch_folder.h"
@@ -98,6 +99,7 @@ class Careless : public testing::TestWithParam<std::uint32_t> {
       user.Act();
       EXPECT_TRUE(user.StagesAreIntact());
       if (i % kActionsBetweenChecks != 0) continue;
+      host::MakeNothingFail();
       ExpectRest();
       ExpectSameConesAfterLoading(folder_.Path() / "check");
       ExpectNoFailedWork();

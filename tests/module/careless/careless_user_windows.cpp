@@ -8,6 +8,7 @@
 #include "host/loop/loop.h"
 #include "host/plugins/commands.h"
 #include "host/system/answers.h"
+#include "host/system/faults.h"
 #include "plugin/base/preference_store.h"
 #include "plugin/configuration/configuration.h"
 #include "plugin/illuminance/illuminance.h"
@@ -37,6 +38,7 @@ bool CarelessUser::RunCommand() {
 }
 
 bool CarelessUser::OpenEveryWindow() {
+  host::MakeNothingFail();  // this one must succeed
   if (!attributes_.IsOpen()) attributes_.ShowSelection();
   if (!details_.IsOpen()) details_.ShowTool(kLuxMeterTool);
   if (!preferences_.IsOpen()) preferences_.ShowPreferences(kPreferencesId);

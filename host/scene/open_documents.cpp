@@ -1,4 +1,4 @@
-// The host's list of open documents, one of them active.
+#include "host/scene/open_documents.h"
 
 #include <algorithm>
 #include <atomic>
@@ -33,6 +33,12 @@ BaseDocument* InsertDocument(Owned<BaseDocument> document) {
     document->GetBaseDraw(i)->SetFrame(kOnScreen);
   }
   return open_documents.emplace_back(std::move(document)).get();
+}
+
+std::vector<BaseDocument*> OpenDocuments() {
+  std::vector<BaseDocument*> documents;
+  for (const Owned<BaseDocument>& document : open_documents) documents.push_back(document.get());
+  return documents;
 }
 
 void SetActiveDocument(BaseDocument* document) {

@@ -2,6 +2,7 @@
 #include "engine/update/feed.h"
 #include "engine/update/network_settings.h"
 #include "host/loop/events.h"
+#include "host/scene/open_documents.h"
 #include "host/system/system.h"
 #include "plugin/base/database_channel.h"
 #include "plugin/base/database_locations.h"
@@ -50,7 +51,7 @@ void PrintResult(const DatabaseSyncResult& result) {
 // Projectors that are built already would keep the old catalogue's figures until their next edit.
 void RebuildProjectorsSoon() {
   PostMainThreadJob([] {
-    MarkAllGeneratorsDirty(host::GetActiveDocument());
+    for (host::BaseDocument* document : host::OpenDocuments()) MarkAllGeneratorsDirty(document);
     host::EventAdd();
   });
 }

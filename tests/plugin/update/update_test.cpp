@@ -115,6 +115,12 @@ TEST_F(UpdateTest, ANewCatalogueRebuildsTheScenesProjectors) {
   EXPECT_EQ(builds_at_rest(), before + 1);
   StartUp();
   EXPECT_EQ(builds_at_rest(), before + 1) << "nothing new was installed";
+
+  host::SetActiveDocument(host::InsertDocument(host::BaseDocument::Alloc()));
+  site_.Publish({"2", CatalogueWithBrand("Second")});
+  StartUp();
+  host::SetActiveDocument(document);
+  EXPECT_EQ(builds_at_rest(), before + 2) << "its document was in the background";
 }
 
 TEST_F(UpdateTest, StartUpShowsWhyTheFirstDownloadFailed) {

@@ -14,8 +14,10 @@ using host::Filename;
 
 constexpr char kHelp[] =
     "kavel-host [ARGUMENTS]\n"
-    "Runs the module in \"plugins\" beside this program without a window, hands it the arguments,\n"
-    "prints what it says and ends when it rests. The preferences lie beside this program too.\n";
+    "Runs the module in \"plugins\" beside this program without a window, passes it the "
+    "arguments,\n"
+    "prints its console output and exits when it is idle. Preferences are saved beside the "
+    "program.\n";
 
 // Returns the first module by name in "plugins/*/", or an empty path if there is none.
 Filename FindModule(const Filename& folder) {

@@ -221,8 +221,8 @@ void AttributeManager::FollowDragStep() {
 
 void AttributeManager::BeginUndoStep() {
   const BaseList2D* first = subjects_.front()->Node();
-  undo_document_ = first == nullptr ? nullptr : first->GetDocument();
-  if (undo_document_ == nullptr) return;
+  if (first == nullptr || !IsOpenDocument(first->GetDocument())) return;
+  undo_document_ = first->GetDocument();
   undo_document_->StartUndo();
   for (const std::shared_ptr<Subject>& subject : subjects_) {
     undo_document_->AddUndo(UndoKind::kChange, subject->Node());
@@ -230,7 +230,9 @@ void AttributeManager::BeginUndoStep() {
 }
 
 void AttributeManager::EndUndoStep() {
-  if (BaseDocument* document = std::exchange(undo_document_, nullptr)) document->EndUndo();
+  // The document may have been closed since a drag left the step open.
+  BaseDocument* document = std::exchange(undo_document_, nullptr);
+  if (IsOpenDocument(document)) document->EndUndo();
 }
 
 }  // namespace host

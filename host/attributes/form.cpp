@@ -124,8 +124,9 @@ int Form::WidestLabel(std::int32_t group) const {
   int widest = 0;
   for (const FormEntry* entry : MembersOf(group)) {
     if (entry->type == ParameterType::kGroup) {
-      if (entry->settings.GetInt32(DESC_COLUMNS) < 2)
+      if (entry->settings.GetInt32(DESC_COLUMNS) < 2) {
         widest = std::max(widest, WidestLabel(entry->id));
+      }
     } else if (!StandsAlone(*entry) && entry->type != ParameterType::kButton) {
       widest = std::max(widest, LabelWidth(NameOf(*entry)) + 3 * kTextInset);
     }
@@ -178,8 +179,9 @@ void Form::AddEditor(const FormEntry& entry) {
       AddNumber(entry);
       break;
     case ParameterType::kVector:
-      if (IsColour(entry))
+      if (IsColour(entry)) {
         return panel.Add({id, BFH_LEFT, {kNumberWidth, 0}}, std::make_shared<ColourField>());
+      }
       for (const ParameterPart axis : kAxes) {
         dialog_.AddEditNumberArrows(GadgetIdOf(id, axis), BFH_SCALEFIT, 0);
       }

@@ -150,8 +150,9 @@ class GradientGui final : public iCustomGui {
     const std::size_t count = edit_.gradient->knots.size();
     edit_.selected = std::min(edit_.selected, count - 1);
     std::int32_t id = kFirstFigure;
-    for (const Figure& figure : kFigures)
+    for (const Figure& figure : kFigures) {
       SetFloat(id++, edit_.Selected().*figure.member, kFraction);
+    }
     Panel::Of(*this)->Find(kColour)->Assign(edit_.Selected().colour);
     Enable(kColour, edit_.gradient->mode == GradientMode::kColour);
     Enable(kRemove, count > kFewestKnots);

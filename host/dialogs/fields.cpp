@@ -109,8 +109,9 @@ void Field::Paint(Surface& surface, const Look& look) {
   PaintLabel(surface, Text(), span(0, Length()), look.field_text);
   if (!HasFocus()) return;
   const auto [first, end] = std::minmax(caret_, anchor_);
-  if (first == end)
+  if (first == end) {
     return surface.Fill({XOf(caret_), box.y + 3, 1, box.height - 6}, look.field_text);
+  }
   surface.Fill(span(first, end).Inset(0, 3), look.accent);
   PaintLabel(surface, Between(first, end), span(first, end), look.on_accent);
 }

@@ -35,7 +35,7 @@ Rect Around(FinePoint centre, FinePoint reach) {
 
 // The mean of the bitmap's pixels in `cell`, each blended over `ground`.
 std::uint32_t MeanOver(const BaseBitmap& bitmap, const Rect& cell, std::uint32_t ground) {
-  int red = 0, green = 0, blue = 0;
+  std::int64_t red = 0, green = 0, blue = 0;  // the largest bitmap overflows 32 bits
   for (int y = cell.y; y < cell.Bottom(); ++y) {
     for (int x = cell.x; x < cell.Right(); ++x) {
       const Rgb8 seen = Unpack(Blend(ground, Pack(bitmap.GetPixel(x, y)), bitmap.GetAlpha(x, y)));

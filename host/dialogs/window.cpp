@@ -46,8 +46,9 @@ void PaintFrame(const Window& window, Surface& surface, const Look& look) {
 
 Window::Busy::Busy(Window& window, Gadget* gadget) : window_(window.shared_from_this()) {
   ++window.calls_;
-  for (; gadget != nullptr; gadget = gadget->Parent())
+  for (; gadget != nullptr; gadget = gadget->Parent()) {
     gadgets_.push_back(gadget->shared_from_this());
+  }
 }
 
 Window::Window(const DialogOpening& opening, PixelPoint origin)

@@ -34,8 +34,9 @@ template <class Offer>
 bool OfferToHooks(BaseDocument& document, const char* callback, const Offer& offer) {
   for (BaseSceneHook* hook = document.GetFirstSceneHook(); hook; hook = hook->GetNext()) {
     SceneHookData* plugin = SceneHookDataOf(*hook);
-    if (plugin != nullptr && CallModule(callback, [&] { return offer(*plugin, *hook); }))
+    if (plugin != nullptr && CallModule(callback, [&] { return offer(*plugin, *hook); })) {
       return true;
+    }
   }
   return false;
 }

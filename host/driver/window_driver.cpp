@@ -29,7 +29,7 @@ Window& Existing(Window* window) {
 
 TreeGadget& AsTree(Gadget& gadget) {
   auto* tree = dynamic_cast<TreeGadget*>(&gadget);
-  if (tree == nullptr) Refuse(gadget.Id(), "is no tree view");
+  if (tree == nullptr) Refuse(gadget.Id(), "is not a tree view");
   return *tree;
 }
 
@@ -194,7 +194,7 @@ void WindowDriver::ClearFocus() {
 
 void WindowDriver::Enter(std::int32_t id, const String& text) {
   const std::shared_ptr<Gadget> field = Require(id);
-  if (dynamic_cast<Field*>(field.get()) == nullptr) Refuse(id, "is no field");
+  if (dynamic_cast<Field*>(field.get()) == nullptr) Refuse(id, "is not a field");
   if (!Click(id, PixelPoint{kTextInset, ControlHeight() / 2})) return;
   Key('A', QCTRL);
   if (text.IsEmpty()) Key(KEY_BACKSPACE);

@@ -4,8 +4,6 @@
 #include <cmath>
 #include <vector>
 
-#include "host/system/faults.h"
-
 namespace host {
 namespace {
 
@@ -19,7 +17,6 @@ int Floor(double v) {
 }  // namespace
 
 std::unique_ptr<GeClipMap> GeClipMap::Alloc(int width, int height) {
-  if (FailsNow(Fault::kClipMap)) return nullptr;
   std::unique_ptr<GeClipMap> map(new GeClipMap);
   map->bitmap_ = BaseBitmap::Alloc(width, height);
   if (map->bitmap_ == nullptr || !map->bitmap_->AddAlpha()) return nullptr;

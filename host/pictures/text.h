@@ -1,4 +1,4 @@
-// The host's typeface in any size and weight, as views, clip maps and dialogs show it. Every
+// The host's typeface in any size and weight, as views and dialogs show it. Every
 // character advances by whole pixels, so the width of a prefix is the position where it ends. Any
 // thread: each has its own glyph cache.
 #pragma once
@@ -16,8 +16,8 @@ namespace host {
 // Height of the default style.
 inline constexpr int kTextHeight = 13;
 
-// The heavier weights are struck twice and are one pixel wider per character.
-enum class FontWeight { kRegular, kSemibold, kBold };
+// Bold is drawn twice, one pixel apart, so each character is one pixel wider.
+enum class FontWeight { kRegular, kBold };
 
 struct TextStyle {
   int size = 11;  // pixels per em

@@ -65,8 +65,9 @@ std::vector<MainMenuEntry> MainMenu() {
   std::vector<MainMenuEntry> menu;
   for (const NodeClass* object : NodeClassesOf(NodeKind::kObject)) {
     const bool of_module = object->allocate != nullptr;
-    if (of_module && (object->info & PLUGINFLAG_HIDE) == 0)
+    if (of_module && (object->info & PLUGINFLAG_HIDE) == 0) {
       menu.push_back({object->type, object->name});
+    }
   }
   for (const auto& [id, command] : TheCommands()) {
     if ((command.flags & PLUGINFLAG_HIDE) == 0) menu.push_back({id, command.name});

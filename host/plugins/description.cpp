@@ -46,7 +46,7 @@ const std::map<std::string, ParameterUnit> kUnits = {
 template <class T>
 T Named(const std::map<std::string, T>& names, const std::string& name) {
   const auto found = names.find(name);
-  if (found == names.end()) throw std::runtime_error("\"" + name + "\" means nothing here");
+  if (found == names.end()) throw std::runtime_error("unknown name \"" + name + "\"");
   return found->second;
 }
 
@@ -101,7 +101,7 @@ void ReadEntries(const Json& entries, std::int32_t group, Description& descripti
       throw std::runtime_error("the id " + std::to_string(id) + " is used twice");
     }
     if (!member.contains("entries")) continue;
-    if (!is_group) throw std::runtime_error(std::to_string(id) + " has entries but is no group");
+    if (!is_group) throw std::runtime_error(std::to_string(id) + " has entries but is not a group");
     ReadEntries(member["entries"], id, description);
   }
 }

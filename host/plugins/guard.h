@@ -19,7 +19,7 @@ decltype(auto) CallModule(const char* callback, Call&& call) {
   } catch (const std::exception& error) {
     EndRunAfter(callback, error.what());
   } catch (...) {
-    EndRunAfter(callback, "an exception of no known type");
+    EndRunAfter(callback, "unknown exception type");
   }
 }
 

@@ -98,7 +98,7 @@ std::unique_ptr<Module> Module::Load(const Filename& library, std::string& refus
   }
   const auto entry = reinterpret_cast<LibraryEntry>(dlsym(handle, "c4d_main"));
   if (entry == nullptr) {
-    refusal = "The library is no module: it has no function c4d_main.";
+    refusal = "The library is not a module: it has no function c4d_main.";
     dlclose(handle);
     return nullptr;
   }
@@ -127,7 +127,7 @@ std::string Module::Start(const Filename& folder) {
   }
   initialised_ = true;
   if (!Message(kMessageInitSystem)) {
-    return "The module's resources are missing: the folder \"res\" must lie beside it.";
+    return "The module's resources are missing: the folder \"res\" must be beside it.";
   }
   if (Call(kActionStart) <= 0) return "The module refused to start.";
   return {};

@@ -39,8 +39,9 @@ Owned<BaseDocument> BaseDocument::Alloc() {
   Owned<BaseDocument> document(new BaseDocument);
   document->data_.SetData(DOCUMENT_COLOR_MANAGEMENT, 1);
   for (const NodeClass* hook_class : NodeClassesOf(NodeKind::kSceneHook)) {
-    if (auto hook = BaseSceneHook::Alloc(hook_class->type))
+    if (auto hook = BaseSceneHook::Alloc(hook_class->type)) {
       document->PlaceSceneHook(std::move(hook));
+    }
   }
   return document;
 }

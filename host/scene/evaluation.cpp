@@ -31,8 +31,9 @@ std::vector<Execution> CollectExecutions(BaseDocument& document) {
   }
   for (BaseObject* object = document.GetFirstObject(); object != nullptr;
        object = NextInWalk(object)) {
-    if ((object->GetInfo() & OBJECT_CALL_ADDEXECUTION) == 0 || ObjectDataOf(*object) == nullptr)
+    if ((object->GetInfo() & OBJECT_CALL_ADDEXECUTION) == 0 || ObjectDataOf(*object) == nullptr) {
       continue;
+    }
     CallModule("ObjectData::AddToExecution",
                [&] { return ObjectDataOf(*object)->AddToExecution(*object, entries); });
   }
@@ -71,8 +72,9 @@ class CacheBuilder {
       if (IsGenerator(*each)) generators.emplace_back(each);
     }
     for (const BaseLink& link : generators) {
-      if (BaseList2D* object = link.GetLink(help_.document))
+      if (BaseList2D* object = link.GetLink(help_.document)) {
         Visit(static_cast<BaseObject&>(*object));
+      }
     }
   }
 

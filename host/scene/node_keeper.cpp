@@ -56,8 +56,9 @@ bool NodeKeeper::Write(const BaseList2D& node, HyperFile& file) {
     record = *node.unread_;
   } else if (node.plugin_ != nullptr) {
     HyperFile own;
-    if (!CallModule("NodeData::Write", [&] { return node.plugin_->Write(node, own); }))
+    if (!CallModule("NodeData::Write", [&] { return node.plugin_->Write(node, own); })) {
       return false;
+    }
     record = {node.disk_level_, own.Bytes()};
   }
   return file.WriteInt64(static_cast<std::int64_t>(node.GetGUID())) &&

@@ -13,7 +13,6 @@ enum class Fault {
   kClone,         // by node type; 0 for a document
   kBitmap,
   kAlphaChannel,
-  kClipMap,
   kGradient,
   kGradientRender,
   kImageLoad,

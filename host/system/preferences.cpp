@@ -38,9 +38,9 @@ void SetAside(const Filename& file) {
   aside += ".damaged";
   std::error_code error;
   std::filesystem::rename(file, aside, error);
-  ConsoleWarn(
-      FormatText("The preferences in @ cannot be read, so they start anew.@",
-                 {file.string(), error ? "" : " The old ones lie in " + aside.string() + "."}));
+  ConsoleWarn(FormatText(
+      "The preferences in @ cannot be read and were reset.@",
+      {file.string(), error ? "" : " The old file was kept as " + aside.string() + "."}));
 }
 
 }  // namespace

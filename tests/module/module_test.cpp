@@ -206,7 +206,7 @@ TEST(HostProgram, SaysWhyNoModuleRuns) {
   EXPECT_EQ(output.status, 1);
   EXPECT_EQ(output.text, plugins +
                              "/kavel/kavel.so: The module's resources are missing: the folder "
-                             "\"res\" must lie beside it.\n");
+                             "\"res\" must be beside it.\n");
 }
 
 }  // namespace

@@ -181,6 +181,17 @@ TEST_F(Attributes, ADragIsOneUndoStepAlsoInACustomGui) {
   EXPECT_EQ(*GetCustomData(lamps_[1]->Data(), kDial, kDialType), 4);
 }
 
+TEST_F(Attributes, SurvivesClosingTheDocumentOfAnUnfinishedDrag) {
+  WindowDriver window = Open();
+  BaseContainer step(BFM_ACTION);
+  step.SetData(BFM_ACTION_VALUE, 5.0);
+  step.SetData(BFM_ACTION_INDRAG, true);
+  ASSERT_TRUE(manager_.Command(kPower, step));
+  CloseDocument(document_);
+  RunUntilIdle();
+  EXPECT_EQ(window.State(kAttributeHeading).text, "Nothing selected");
+}
+
 TEST_F(Attributes, FollowsTheDescriptionTheSelectionAndUndo) {
   WindowDriver window = Open();
   window.Click(kAttributeTabs, PixelPoint{70, 10});

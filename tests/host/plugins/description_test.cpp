@@ -114,9 +114,10 @@ TEST_F(DescriptionTest, AnInvalidFileIsSkippedAndNamed) {
   EXPECT_TRUE(description.LoadDescription("e"));
   const std::vector<ConsoleLine> lines = ConsoleLines();
   ASSERT_EQ(lines.size(), 5u);
-  EXPECT_EQ(lines[1].text, "The description b.json cannot be read: \"knob\" means nothing here");
+  EXPECT_EQ(lines[1].text, "The description b.json cannot be read: unknown name \"knob\"");
   EXPECT_EQ(lines[2].text, "The description c.json cannot be read: the id 1 is used twice");
-  EXPECT_EQ(lines[4].text, "The description f.json cannot be read: 1 has entries but is no group");
+  EXPECT_EQ(lines[4].text,
+            "The description f.json cannot be read: 1 has entries but is not a group");
 }
 
 class DialType : public RecordDataType<double> {

@@ -127,7 +127,7 @@ TEST_F(ModuleTest, ReportsWhyALibraryIsNotAModule) {
   }
   std::filesystem::current_path(here);
   EXPECT_EQ(session.LoadModule(kavel::BuildFolder() / "libkavelhost.so"),
-            "The library is no module: it has no function c4d_main.");
+            "The library is not a module: it has no function c4d_main.");
   EXPECT_TRUE(GeGetPluginPath().empty());
 }
 

@@ -86,7 +86,7 @@ class LumaScene::Changes {
   std::unordered_map<std::uint64_t, Change> by_geometry_;
 };
 
-LumaScene::LumaScene() : masks_(host::ForEachIndex) {}
+LumaScene::LumaScene(Use use) : use_(use), masks_(host::ForEachIndex) {}
 
 std::uint64_t LumaScene::Refresh(const host::BaseDocument* document) {
   ++walk_;
@@ -119,7 +119,7 @@ const LumaScene::Snapshot& LumaScene::Gather(const VisibleMesh& mesh, Changes& c
   changes.Remove(snapshot);
   snapshot.key_hash = key_hash;
   snapshot.geometry_hash = HashGeometry(placement, mesh);
-  snapshot.receives = mesh.projector == nullptr;
+  snapshot.receives = use_ == Use::kCellsAndShadows && mesh.projector == nullptr;
   // A gate box masks its own projector's beam too.
   snapshot.owner = slide == nullptr ? mesh.projector : nullptr;
   CopyGeometry(mesh, slide, snapshot);

@@ -15,7 +15,10 @@ namespace kavel {
 
 class LumaScene {
  public:
-  LumaScene();
+  // A render paints per pixel, so it needs no copy of the receivers.
+  enum class Use { kCellsAndShadows, kShadowsOnly };
+
+  explicit LumaScene(Use use = Use::kCellsAndShadows);
 
   // Walks the document, copying only meshes that changed. Returns a hash of all it found.
   std::uint64_t Refresh(const host::BaseDocument* document);
@@ -55,6 +58,7 @@ class LumaScene {
   static void CopyGeometry(const VisibleMesh& mesh, const host::SelectionTag* slide,
                            Snapshot& snapshot);
 
+  Use use_;
   std::unordered_map<const host::BaseObject*, Snapshot> snapshots_;
   std::vector<const Snapshot*> in_walk_order_;
   std::uint64_t walk_ = 0;

@@ -140,6 +140,10 @@ void ReselectLensAfterSolve(const Edit& edit) {
   ReselectLensForSolvedWidth(edit, edit.cache, AxisKeeping::kNow);
 }
 
+void FitLens(const Edit& edit) {
+  SolveWithFittingLens(edit, edit.cache, AxisKeeping::kNever);
+}
+
 void StoreCoverage(const Edit& edit) {
   StoreLockedLensCoverage(edit.data, edit.Record());
 }
@@ -225,6 +229,7 @@ constexpr FollowUp kFollowUps[] = {
     {ReselectLensAfterSolve,
      After<PROJECTOR_PIXEL_SIZE.id, PROJECTOR_LUX.id, PROJECTOR_LENS_LOCKED.id,
            PROJECTOR_QUAD_PIXEL.id, STACK_ENABLED.id, STACK_ROWS.id, STACK_COLUMNS.id>},
+    {FitLens, After<PROJECTOR_KIND.id, PROJECTOR_MODEL.id, PROJECTOR_LENS.id>},
     {StoreCoverage, After<PROJECTOR_WIDTH.id, PROJECTOR_THROW_RATIO.id, PROJECTOR_FORMULA_RANGE.id,
                           PROJECTOR_LENS_LOCKED.id, PROJECTOR_LENS.id>},
 
@@ -276,6 +281,7 @@ void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,
     }
   }
   UpdateOpticsAfterEdit(placement, cache);
+  SolveWithFittingLens(placement, cache, AxisKeeping::kNever);
   AutoRenameProjector(object, Renaming::kAlways);
   UpdateSlideMaterial(object, cache);
   object.SetDirty(host::DIRTYFLAGS_DATA | host::DIRTYFLAGS_CACHE | host::DIRTYFLAGS_DESCRIPTION);

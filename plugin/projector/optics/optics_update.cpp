@@ -136,15 +136,32 @@ std::string SelectedLensName(const OpticsState& state) {
   return lens == nullptr ? std::string() : TrScaleLensName(*lens);
 }
 
-}  // namespace
+LensFit FitOfBuiltLens(const OpticsState& state, const OpticsSolution& solution) {
+  // The count is -1 where the lens cannot be changed.
+  if (solution.lens_count < 1) return LensFit::kSettled;
+  const LensThrowWindow* lens = FindLensWindow(solution.windows, state.built_lens_id);
+  const bool covers = lens == nullptr || LensWindowCovers(*lens, solution.throw_ratio);
+  return covers ? LensFit::kSettled : LensFit::kNeedsAnotherLens;
+}
 
-void BuildOpticsSummary(host::BaseObject& object, const ProjectorSettings* record, bool dragging) {
-  if (object.GetDataInstance() == nullptr) return;
+enum class Lenses { kAsChosen, kOnlyMounted };
+
+OpticsSolution Solve(const OpticsState& state, const OpticsInputs& inputs, Lenses lenses) {
+  if (lenses == Lenses::kAsChosen) return SolveOptics(state, inputs);
+  OpticsState locked = state;
+  locked.lens_locked = true;
+  locked.use_formula_range = true;
+  return SolveOptics(locked, inputs);
+}
+
+LensFit UpdateOptics(host::BaseObject& object, const ProjectorSettings* record, bool dragging,
+                     Lenses lenses) {
+  if (object.GetDataInstance() == nullptr) return LensFit::kSettled;
   host::BaseContainer& data = *object.GetDataInstance();
   const std::shared_ptr<const ProjectorSettings> used = RecordOfObject(object, record);
   FrameSettings frame = ReadFrameSettings(data, used.get());
   const OpticsState state = ReadOpticsState(data, used.get(), frame.unit_count);
-  const OpticsSolution solution = SolveOptics(state, ReadOpticsInputs(data, dragging));
+  const OpticsSolution solution = Solve(state, ReadOpticsInputs(data, dragging), lenses);
 
   WriteFigures(data, solution);
   WriteLensCentre(data, used.get());
@@ -161,6 +178,18 @@ void BuildOpticsSummary(host::BaseObject& object, const ProjectorSettings* recor
   Set(data, PROJECTOR_TR_SCALE, scale);
   UpdateSpecSheet(object);
   WriteRigTexts(data, used.get(), frame);
+  return FitOfBuiltLens(state, solution);
+}
+
+}  // namespace
+
+LensFit BuildOpticsSummary(host::BaseObject& object, const ProjectorSettings* record,
+                           bool dragging) {
+  return UpdateOptics(object, record, dragging, Lenses::kAsChosen);
+}
+
+void BuildOpticsSummaryForMountedLens(host::BaseObject& object, const ProjectorSettings* record) {
+  UpdateOptics(object, record, /*dragging=*/false, Lenses::kOnlyMounted);
 }
 
 void UpdateSpecSheet(host::BaseObject& object) {

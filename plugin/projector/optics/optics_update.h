@@ -7,9 +7,15 @@
 
 namespace kavel {
 
+// Whether the lens that a projector is built with gives the solved throw ratio.
+enum class LensFit { kSettled, kNeedsAnotherLens };
+
 // A null `record` is taken from the object's cache, which is brought up to date; otherwise the
 // cache is left alone. `dragging` says that the target is being dragged.
-void BuildOpticsSummary(host::BaseObject& object, const ProjectorSettings* record, bool dragging);
+LensFit BuildOpticsSummary(host::BaseObject& object, const ProjectorSettings* record,
+                           bool dragging);
+// The same, but the picture is bounded by the mounted lens even if that is not locked.
+void BuildOpticsSummaryForMountedLens(host::BaseObject& object, const ProjectorSettings* record);
 
 // The last two steps of the update, which a new object runs alone. The second brings the object's
 // cache up to date.

@@ -5,8 +5,35 @@
 #include "plugin/projector/optics/optics_update.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/placement/build_change.h"
+#include "plugin/projector/placement/throw_distance.h"
 
 namespace kavel {
+namespace {
+
+// A lens's light loss changes the width that gives an illuminance, so near the end of a range two
+// lenses may each call for the other. An even limit then ends at the first of them.
+constexpr int kMostSwitches = 4;
+
+// Moves the new lens along the axis so that the body stays on its stand, unless the ratio at the
+// new distance would be another lens's.
+void KeepBodyOnStand(const Placement& placement, const ProjectorSettings& record,
+                     const std::vector<LensThrowWindow>& windows) {
+  const auto& [object, data, hold, moves, built] = placement;
+  const host::Vector origin = object.GetMg().off;
+  const double distance = AimedDistance(hold, object);
+  const std::optional<host::Vector> anchor = hold.lens_anchor;
+  HoldAxisOnBuildChange(placement, record);
+  if (CalcModeIndexOf(data) == kModeDistance || distance < kShortestAim) return;
+
+  const double ratio = Get(data, PROJECTOR_THROW_RATIO) * AimedDistance(hold, object) / distance;
+  if (!ChooseLensForThrowRatio(windows, record.IdLens, ratio).switched) return;
+  if (built.placed_base_point) *built.placed_base_point += origin - object.GetMg().off;
+  MoveOriginTo(placement, origin);
+  hold.lens_anchor = anchor;
+  SyncSceneDistance(placement);
+}
+
+}  // namespace
 
 bool ReselectLensForThrowRatio(const Placement& placement, RecordCache& cache,
                                AxisKeeping keeping) {
@@ -23,9 +50,10 @@ bool ReselectLensForThrowRatio(const Placement& placement, RecordCache& cache,
   if (!choice.switched || choice.lens_id == mounted) return false;
 
   Set(data, PROJECTOR_LENS, choice.lens_id);
-  placement.built.pending_lens_id = choice.lens_id;
+  placement.built.pending_lens_id = keeping == AxisKeeping::kNever ? 0 : choice.lens_id;
   const ProjectorSettings* record = ReloadProjectorRecord(cache, data);
-  if (keeping == AxisKeeping::kNow && record != nullptr) HoldAxisOnBuildChange(placement, *record);
+  if (keeping == AxisKeeping::kNow && record != nullptr)
+    KeepBodyOnStand(placement, *record, *windows);
   return true;
 }
 
@@ -34,9 +62,6 @@ void ReselectLensForSolvedWidth(const Placement& placement, RecordCache& cache,
   host::BaseContainer& data = placement.data;
   // In the distance mode the solver keeps the ratio within the mounted lens.
   if (CalcModeIndexOf(data) == kModeDistance) return;
-  // A lens of another length changes the distance, and so the ratio. Near the end of a range two
-  // lenses may each call for the other, hence the limit.
-  constexpr int kMostSwitches = 3;
   for (int switches = 0; switches < kMostSwitches; ++switches) {
     const std::optional<double> ratio =
         ThrowRatioToReselectLens(data, ProjectorRecordForObject(cache, data));
@@ -48,6 +73,19 @@ void ReselectLensForSolvedWidth(const Placement& placement, RecordCache& cache,
       return;
     }
     BuildOpticsSummary(placement.object, cache.Current(), /*dragging=*/false);
+  }
+}
+
+void SolveWithFittingLens(const Placement& placement, RecordCache& cache, AxisKeeping keeping) {
+  const bool target_held = placement.hold.mode == HoldMode::kTarget;
+  const ProjectorSettings* record = ProjectorRecordForObject(cache, placement.data);
+  int switches = 0;
+  while (BuildOpticsSummary(placement.object, record, target_held) == LensFit::kNeedsAnotherLens) {
+    if (++switches > kMostSwitches || !ReselectLensForThrowRatio(placement, cache, keeping)) {
+      BuildOpticsSummaryForMountedLens(placement.object, record);
+      return;
+    }
+    record = cache.Current();
   }
 }
 

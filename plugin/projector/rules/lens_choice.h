@@ -6,8 +6,12 @@
 
 namespace kavel {
 
-// When the optical axis is restored after a lens switch.
-enum class AxisKeeping { kAtNextBuild, kNow };
+// When the new lens is moved along the optical axis, so that the body can stay on its stand.
+enum class AxisKeeping {
+  kAtNextBuild,
+  kNow,
+  kNever,  // the light leaves from the same point, and the throw distance stays
+};
 
 // Mounts a lens that covers the throw ratio, unless the lens is locked, and stores how many do.
 // Returns whether the lens changed; the cache then holds the new record.
@@ -17,6 +21,10 @@ bool ReselectLensForThrowRatio(const Placement& placement, RecordCache& cache, A
 // lenses gives at the target. Updates the optics again if the lens changed.
 void ReselectLensForSolvedWidth(const Placement& placement, RecordCache& cache,
                                 AxisKeeping keeping);
+
+// Updates the optics and, unless the lens is locked, leaves the projector with a lens that gives
+// the solved throw ratio.
+void SolveWithFittingLens(const Placement& placement, RecordCache& cache, AxisKeeping keeping);
 
 // Solves the optics of an aimed projector for its new lens, so that the picture stays on the
 // target.

@@ -1,12 +1,12 @@
 #include "plugin/projector/scene/scene_build.h"
 
-#include <cmath>
 #include <utility>
 
 #include "engine/base/change_hash.h"
 #include "engine/beam/projection_light.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/base/held_catalogue.h"
+#include "plugin/base/main_jobs.h"
 #include "plugin/base/node_bits.h"
 #include "plugin/base/preferences.h"
 #include "plugin/materials/materials.h"
@@ -20,6 +20,7 @@
 #include "plugin/projector/placement/protection_tag.h"
 #include "plugin/projector/placement/throw_distance.h"
 #include "plugin/projector/rules/lens_choice.h"
+#include "plugin/projector/rules/naming.h"
 #include "plugin/projector/scene/cameras.h"
 #include "plugin/projector/scene/gate_box.h"
 #include "plugin/projector/scene/gate_clearance.h"
@@ -74,19 +75,38 @@ void FollowUserMoves(const Placement& placement, RecordCache& cache) {
   TrackRotation(placement);
 }
 
-// Returns the projector's catalogue record, or null.
-const ProjectorSettings* UpdateOptics(const Placement& placement, RecordCache& cache) {
-  const ProjectorSettings* record = ProjectorRecordForObject(cache, placement.data);
-  const bool target_held = placement.hold.mode == HoldMode::kTarget;
+void UpdateOptics(const Placement& placement, RecordCache& cache) {
   SyncSceneDistance(placement);
-  if (!target_held) ApplyProjectorRecord(placement.data, record);
-  const double ratio = Get(placement.data, PROJECTOR_THROW_RATIO);
-  BuildOpticsSummary(placement.object, record, target_held);
-  // The lens was chosen for the ratio from before the update.
-  if (std::abs(Get(placement.data, PROJECTOR_THROW_RATIO) - ratio) > kParamTolerance) {
-    ReselectLensForSolvedWidth(placement, cache, AxisKeeping::kAtNextBuild);
+  if (placement.hold.mode != HoldMode::kTarget) {
+    ApplyProjectorRecord(placement.data, ProjectorRecordForObject(cache, placement.data));
   }
-  return cache.Current();
+  SolveWithFittingLens(placement, cache, AxisKeeping::kAtNextBuild);
+}
+
+// Returns the direction in which the body projects.
+host::Vector PlaceRoot(const Placement& placement, RecordCache& cache, host::BaseObject& root) {
+  const auto place = [&] {
+    return PlaceBuiltRoot(placement, root,
+                          DescribeBody(placement.data, LoadedRecord(cache.Current())));
+  };
+  const std::optional<host::Vector> anchor = placement.hold.lens_anchor;
+  const host::Vector direction = place();
+  if (placement.hold.lens_anchor == anchor) return direction;
+  // A new lens slid along its axis. It goes back if the ratio there is another lens's.
+  const bool target_held = placement.hold.mode == HoldMode::kTarget;
+  if (BuildOpticsSummary(placement.object, cache.Current(), target_held) == LensFit::kSettled) {
+    return direction;
+  }
+  placement.hold.lens_anchor = anchor;
+  SyncSceneDistance(placement);
+  SolveWithFittingLens(placement, cache, AxisKeeping::kNever);
+  return place();
+}
+
+// The scene hook names projectors and their slides before they are built, too early for this lens.
+void AnnounceNewLens(host::BaseObject& object) {
+  AutoRenameProjector(object, Renaming::kOnlyWhenRemembered);
+  RequestActiveViewRedraw();
 }
 
 // What all lights of one build have in common.
@@ -169,8 +189,9 @@ host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache
   if (!NeedsBuild(placement, help)) return host::VirtualObjects::Keep();
 
   const HeldCatalogue catalogue;
+  const std::int32_t lens = Get(data, PROJECTOR_LENS);
   FollowUserMoves(placement, cache);
-  const ProjectorSettings* model = LoadedRecord(UpdateOptics(placement, cache));
+  UpdateOptics(placement, cache);
   AimAtTarget(placement);
 
   host::Owned<host::BaseObject> root = MakeRootNull(IsCustom(data));
@@ -179,7 +200,9 @@ host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache
     return {};
   }
   // Placing comes first: it may slide the lens along its axis, which changes the picture.
-  const host::Vector direction = PlaceBuiltRoot(placement, *root, DescribeBody(data, model));
+  const host::Vector direction = PlaceRoot(placement, cache, *root);
+  if (Get(data, PROJECTOR_LENS) != lens) AnnounceNewLens(object);
+  const ProjectorSettings* model = LoadedRecord(cache.Current());
   AddCamerasAndFitLights(*root, BuildProjectorHierarchy(*root, object, model),
                          {.projector = object,
                           .beam = BodyBeamFrame(ToDreulDir(direction)),

@@ -39,6 +39,8 @@ void ApplyThrowRatio(const Placement& placement, RecordCache& cache, double rati
   Set(placement.data, PROJECTOR_THROW_RATIO, ratio);
   ReselectLensForThrowRatio(placement, cache, AxisKeeping::kNow);
   RefreshOptics(placement, cache);
+  // A pixel size or an illuminance overrules the dragged width.
+  ReselectLensForSolvedWidth(placement, cache, AxisKeeping::kNow);
 }
 
 // Holds the distance. In the distance mode the optics update finds the width.

@@ -2,6 +2,7 @@
 #include <numbers>
 
 #include "host/system/faults.h"
+#include "plugin/base/preference_store.h"
 #include "plugin/projector/placement/hold_modes.h"
 #include "tests/support/projector_scene.h"
 #include "tests/support/scratch_folder.h"
@@ -189,6 +190,78 @@ TEST_F(Aiming, TheLensFollowsEveryChangeOfTheSolvedWidth) {
   Type(moved, CalcMode::kWidth, 100);
   MoveBy(moved, Target(moved) - host::Vector(0, 0, 300) - moved.GetMg().off);
   expect_lens(moved, "NG-22");
+}
+
+TEST_F(Aiming, ANewModelAndTheAutomaticLensGiveTheRatioShown) {
+  host::BaseObject& projector = AddModel("H20", "NG-14");
+  Type(projector, CalcMode::kDistance, 2000);
+  Type(projector, CalcMode::kWidth, 700);
+  const ProjectorCone before = Cone(projector);
+  const auto expect_lens = [&](const char* lens) {
+    EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId(lens));
+    EXPECT_TRUE(projector.GetName().Contains(lens)) << projector.GetName().Utf8();
+    ExpectNear(Cone(projector).world.off, before.world.off);
+    EXPECT_NEAR(Cone(projector).sw, 700, kClose);
+  };
+  Edit(projector, PROJECTOR_LENS, 0);
+  expect_lens("NG-22");
+
+  Edit(projector, PROJECTOR_MODEL, ModelId("O17"));
+  expect_lens("FO-190");
+
+  // As the configuration panel does.
+  host::BaseContainer unchanged = projector.Data();
+  Set(*projector.GetDataInstance(), PROJECTOR_MODEL, ModelId("H20"));
+  projector.Message(MSG_PROJECTOR_RECONFIGURED, &unchanged);
+  Settle();
+  expect_lens("NG-22");
+}
+
+// For a picture of 50 cm the NG-22 reaches to 198 cm, and the NG-42, which is 9 cm longer, starts
+// at 205.5 cm.
+TEST_F(Aiming, ANewLensDoesNotSlideBackIntoTheRangeOfTheOldOne) {
+  for (const HoldMode mode : {HoldMode::kTarget, HoldMode::kNone}) {
+    SCOPED_TRACE(static_cast<int>(mode));
+    host::BaseObject& projector = AddModel("H20", "NG-22");
+    Type(projector, CalcMode::kDistance, mode == HoldMode::kTarget ? 191 : 206);
+    Type(projector, CalcMode::kWidth, 50);
+    if (mode == HoldMode::kTarget) {
+      Hold(projector, mode);
+      projector.SetAbsPos(projector.GetMg().off + host::Vector(0, 0, 15));
+      document_->ExecutePasses();
+    }
+    EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-42"));
+    EXPECT_TRUE(projector.GetName().Contains("NG-42")) << projector.GetName().Utf8();
+    EXPECT_NEAR(Cone(projector).tr, 4.12, kClose);
+    ExpectConsistentFigures(projector);
+  }
+}
+
+// With the 12 % that the NG-14 loses, this illuminance needs a ratio of the NG-22. Without that
+// loss it needs one of the NG-14.
+TEST_F(Aiming, AnIlluminanceBetweenTwoLensesStopsAtTheEndOfOne) {
+  StoreTypedPreference(PREFS_LENS_LOSS, true);
+  host::BaseObject& projector = AddModel("H20", "NG-14");
+  Type(projector, CalcMode::kDistance, 2000);
+  const double metres = 20 / 2.185;
+  Type(projector, CalcMode::kLux, 20000 / (metres * metres * Cone(projector).aspect));
+  const std::int32_t lens = Get(projector.Data(), PROJECTOR_LENS);
+  for (int builds = 0; builds < 2; ++builds) {
+    EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), lens);
+    EXPECT_NEAR(Cone(projector).tr, lens == LensId("NG-14") ? 2.295 : 2.195, 1e-3);
+    ExpectConsistentFigures(projector);
+    projector.SetDirty(host::DIRTYFLAGS_DATA);
+    document_->ExecutePasses();
+  }
+}
+
+TEST_F(Aiming, ALockedLensAtTheEndOfItsRangeIsFeasible) {
+  host::BaseObject& projector = AddModel("H20", "NG-14");
+  Edit(projector, PROJECTOR_LENS_LOCKED, true);
+  Type(projector, CalcMode::kDistance, 300);
+  Type(projector, CalcMode::kWidth, 3000);
+  EXPECT_NEAR(Cone(projector).sw, (300 + 4.5) / 1.42, 0.02);
+  EXPECT_EQ(Get(projector.Data(), SUMMARY_STATUS), "Feasible");
 }
 
 TEST_F(Aiming, AnAnchoredLensSlidesAlongTheAxisWhenAnotherIsMounted) {

@@ -246,6 +246,15 @@ TEST_F(Handles, TheWidthChangesAtTheSameDistanceWithinTheLensRange) {
   }
 }
 
+TEST_F(Handles, AWidthDragThatTheIlluminanceOverrulesLeavesTheLensInPlace) {
+  host::BaseObject& projector = Select(AddModel("H20", "NG-14"));
+  Type(projector, CalcMode::kLux, Value(projector, PROJECTOR_LUX));
+  const host::Vector lens = Lens(projector);
+  DragBy(Icon(HudIcon::kScreenWidth), {-200, 0});
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-14"));
+  EXPECT_AT(Lens(projector), lens, 1e-6);
+}
+
 TEST_F(Handles, TheBankTurnsSnapsWrapsAndResetsOnADoubleClick) {
   host::BaseObject& projector = Select(AddCustom());
   const auto bank_after = [&](double way, std::int32_t qualifier) {

@@ -7,6 +7,7 @@
 #include "host/loop/events.h"
 #include "host/plugins/description.h"
 #include "host/scene/document.h"
+#include "host/scene/open_documents.h"
 #include "host/system/prompts.h"
 #include "plugin/base/preference_gradient.h"
 #include "plugin/base/preference_store.h"
@@ -31,7 +32,6 @@ struct Effect {
 constexpr Effect kEffects[] = {
     {PREFS_BODY_GLOW, ApplyPrefsToPluginMaterials},
     {PREFS_PART_GLOW, ApplyPrefsToPluginMaterials},
-    {PREFS_LENS_LOSS, MarkAllGeneratorsDirty},
     {PREFS_SLIDE_IMAGE, RefreshAllSlideMaterials},
     {PREFS_SLIDE_IMAGE_WIDTH, RefreshAllSlideMaterials},
     {PREFS_SLIDE_TITLE_SIZE, RefreshAllSlideMaterials},
@@ -84,6 +84,10 @@ void AnnounceChange(std::int32_t id) {
   if (id == PREFS_PROXY || id == PREFS_CERTIFICATE_BUNDLE) return PushNetworkPreferences();
   for (const Effect& effect : kEffects) {
     if (effect.setting == id) effect.apply(host::GetActiveDocument());
+  }
+  // This one changes figures, which must not be stale in any document.
+  if (id == PREFS_LENS_LOSS) {
+    for (host::BaseDocument* document : host::OpenDocuments()) MarkAllGeneratorsDirty(document);
   }
   host::EventAdd();
 }

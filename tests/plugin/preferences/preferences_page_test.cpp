@@ -97,7 +97,9 @@ TEST_F(PreferencesPage, ProjectorsFollowTheLossAndTheSlideSettings) {
   const host::BaseObject& projector = AddCustom();
   const std::uint32_t described = projector.GetDirty(host::DIRTYFLAGS_DESCRIPTION);
   host::WindowDriver page = Open();
+  host::SetActiveDocument(host::InsertDocument(host::BaseDocument::Alloc()));
   page.Click(PREFS_LENS_LOSS);
+  host::SetActiveDocument(projector.GetDocument());
   EXPECT_GT(projector.GetDirty(host::DIRTYFLAGS_DESCRIPTION), described);
 
   const host::BaseList2D* slide = Get(projector.Data(), PROJECTOR_SLIDE_MATERIAL).Target();

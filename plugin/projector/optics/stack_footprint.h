@@ -13,7 +13,7 @@ namespace kavel {
 struct StackFootprintUnit {
   std::int32_t row = 0;
   std::int32_t column = 0;
-  host::Vector offset;  // from the rig's centre, in the axes of the projector's root
+  host::Vector offset;  // from the rig's centre, across the beam: x to the left, y up
   Point2 shift;         // image widths
   Point2 residual;      // the part of the needed shift that the lens cannot reach
 };
@@ -24,7 +24,7 @@ std::vector<StackFootprintUnit> FitStackFootprint(const host::BaseContainer& dat
                                                   const FrameSettings& frame, bool rig_fits,
                                                   double width);
 
-// Top left, top right, bottom right, bottom left, in the axes of the projector's root. These are
+// Top left, top right, bottom right, bottom left, in the axes of the beam. These are
 // the engine's projection frame with x mirrored.
 using HostCorners = std::array<host::Vector, 4>;
 

@@ -92,7 +92,8 @@ struct RebuildKey {
 enum class GoboMode : std::int32_t { kNone = 0, kViewport = 1, kFinalRender = 2 };
 
 struct LastBuild {
-  // {-right, up, -forward} of the beam in the object's axes, with and without the bank.
+  // {-right, up, -forward} of the beam in the object's axes, with and without the bank. They are
+  // orthonormal in the world, not under a scaled parent's axes.
   host::Matrix beam_frame;
   host::Matrix unbanked_beam_frame;
   std::optional<host::Matrix> world;  // of the object when it was built

@@ -55,6 +55,7 @@ bool MovedSinceBuild(const LastBuild& built, const host::BaseObject& object) {
   const host::Matrix world = object.GetMg();
   return Differs(world.off, built.world->off, kStillPosition) ||
          Differs(world.v1, built.world->v1, kStillBuiltAxis) ||
+         Differs(world.v2, built.world->v2, kStillBuiltAxis) ||
          Differs(world.v3, built.world->v3, kStillBuiltAxis);
 }
 

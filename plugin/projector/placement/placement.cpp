@@ -13,6 +13,12 @@ Placement PlacementOf(host::BaseObject& object, ProjectorRecords& records) {
   return {object, *object.GetDataInstance(), records.hold, records.moves, records.built};
 }
 
+host::Matrix PureRotation(const host::Matrix& m) {
+  const host::Vector z = Normalized(m.v3);
+  const host::Vector x = Normalized(Cross(m.v2, z));
+  return SquaredLength(x) > 0 ? host::Matrix{{}, x, Cross(z, x), z} : host::Matrix();
+}
+
 host::Vector LensPoint(const AimHold& hold, const host::BaseObject& object) {
   return hold.lens_anchor ? *hold.lens_anchor : object.GetMg() * -hold.body_offset;
 }
@@ -76,7 +82,7 @@ void ApplyObjectRotation(const Placement& placement, const host::Vector& hpb) {
 
 void ApplyWorldRotation(const Placement& placement, const host::Matrix& rotation) {
   const host::Matrix parent = RotationPart(placement.object.GetUpMg());
-  ApplyObjectRotation(placement, MatrixToHPB(Inverse(parent) * rotation));
+  ApplyObjectRotation(placement, MatrixToHPB(PureRotation(Inverse(parent) * rotation)));
 }
 
 host::Matrix FrameFromDirection(const host::Vector& direction, const host::Vector& up,

@@ -26,6 +26,10 @@ struct Placement {
 // The object must have its container.
 Placement PlacementOf(host::BaseObject& object, ProjectorRecords& records);
 
+// The rotation that keeps the z axis of `m` and its y-z plane: `m` without translation, scale, shear
+// and mirroring. The identity if `m` has no such plane.
+host::Matrix PureRotation(const host::Matrix& m);
+
 // In the world.
 host::Vector LensPoint(const AimHold& hold, const host::BaseObject& object);
 // The offset of the origin from the lens in the object's axes, also while the lens is anchored.

@@ -8,7 +8,7 @@
 namespace kavel {
 namespace {
 
-// In the object's axes.
+// In the axes of the object's pure rotation.
 struct BeamAim {
   host::Vector direction = {0, 0, 1};
   host::Vector up = {0, 1, 0};
@@ -21,19 +21,19 @@ BeamAim ResolveBeamAim(const Placement& placement, const host::Vector& lens) {
   aim.bank = Get(placement.data, PROJECTOR_BANK);
 
   const host::Matrix world = placement.object.GetMg();
-  const host::Matrix to_local = Inverse(world);
+  const host::Matrix turn = PureRotation(world);
+  const host::Matrix to_local = Inverse(turn);
   host::Vector world_up = kWorldUp;
   const host::Vector line =
-      placement.hold.target ? to_local * *placement.hold.target - lens : host::Vector();
+      placement.hold.target ? to_local * (*placement.hold.target - world * lens) : host::Vector();
   if (Length(line) > kShortestAim) {
     aim.direction = Normalized(line);
     AimState state = ReadAimUpState(placement.data);
     world_up =
-        FromDreulDir(ResolveAimUp(ToDreulDir(TransformDirection(world, aim.direction)), state));
+        FromDreulDir(ResolveAimUp(ToDreulDir(turn * aim.direction), state));
     StoreAimUpState(placement.data, state);
   }
-  const host::Vector up = TransformDirection(to_local, world_up);
-  if (SquaredLength(up) >= 1e-12) aim.up = up;
+  aim.up = to_local * world_up;
   return aim;
 }
 
@@ -59,9 +59,11 @@ host::Vector PlaceBuiltRoot(const Placement& placement, host::BaseObject& root,
   const host::Vector lens = -GetBasePivot(hold, object);
   const BeamAim aim = ResolveBeamAim(placement, lens);
   const BeamFrame frame = FrameOf(aim, aim.bank);
-  built.beam_frame = BeamFrameToHostMatrix(frame);
-  built.unbanked_beam_frame = BeamFrameToHostMatrix(FrameOf(aim, 0));
-  root.SetRelRot(MatrixToHPB(DreulTurnToHost(BodyRotationForFrame(frame, ToDreulDir(direction)))));
+  // A real machine cannot be scaled or mirrored, so what the parents add of that is taken out.
+  const host::Matrix unscale = Inverse(RotationPart(object.GetMg())) * PureRotation(object.GetMg());
+  built.beam_frame = unscale * BeamFrameToHostMatrix(frame);
+  built.unbanked_beam_frame = unscale * BeamFrameToHostMatrix(FrameOf(aim, 0));
+  root.SetMl(unscale * DreulTurnToHost(BodyRotationForFrame(frame, ToDreulDir(direction))));
   PublishAim(placement, lens);
 
   const RebuildKey key = {body.base_point.value_or(host::Vector()), direction};

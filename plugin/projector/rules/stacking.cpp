@@ -130,13 +130,12 @@ bool ApplyStackOriginChange(const Placement& placement, RecordCache& cache) {
     if (!Has(data, STACK_APPLIED_ORIGIN)) Set(data, STACK_APPLIED_ORIGIN, origin);
     return false;
   }
-  const host::BaseObject* root = placement.object.GetCache();
-  if (root == nullptr) return false;
+  if (placement.object.GetCache() == nullptr) return false;
 
-  const host::Matrix rig = root->GetMg();
+  const host::Matrix rig = BeamInWorld(placement.hold, placement.built, placement.object);
   StoreShift(data, ShiftAfterRigMove(StoredShift(data), {change.x, change.y}, FlooredWidth(data)));
   Set(data, STACK_APPLIED_ORIGIN, origin);
-  MoveRigBy(placement, Normalized(rig.v1) * change.x + Normalized(rig.v2) * change.y);
+  MoveRigBy(placement, TransformDirection(rig, change));
   placement.object.SetDirty(host::DIRTYFLAGS_DATA);
   return true;
 }

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "plugin/base/frame_conversions.h"
 #include "plugin/projector/optics/stack_footprint.h"
 #include "plugin/projector/parameters/manager_state.h"
 #include "plugin/projector/parameters/projection_box.h"
@@ -33,11 +34,13 @@ void AddSingleMachine(Tree& tree, const host::BaseContainer& data, Machine machi
   tree.emitters.push_back({.parent = root, .picture = PictureOf(data), .unit = std::nullopt});
 }
 
+// The grid lies across the beam, which a bent lens turns away from the body's axes.
 void BuildStackUnits(Tree& tree, const host::BaseContainer& data, const Machine& machine,
-                     const std::vector<StackFootprintUnit>& units) {
+                     const std::vector<StackFootprintUnit>& units, const BeamFrame& beam) {
+  const host::Matrix grid = BeamFrameToHostMatrix(beam);
   for (const StackFootprintUnit& unit : units) {
     const StackUnitPlace place = {unit.row, unit.column};
-    host::BaseObject* parent = tree.root.InsertLast(MakeStackUnitNull(place, unit.offset));
+    host::BaseObject* parent = tree.root.InsertLast(MakeStackUnitNull(place, grid * unit.offset));
     if (parent == nullptr) continue;
 
     const auto copy = [&](const host::Owned<host::BaseObject>& part, const char* name) {
@@ -80,7 +83,7 @@ ProjectionParams PictureOf(const host::BaseContainer& data) {
 }
 
 std::vector<Emitter> BuildProjectorHierarchy(host::BaseObject& root, host::BaseObject& projector,
-                                             const ProjectorSettings* model) {
+                                             const ProjectorSettings* model, const BeamFrame& beam) {
   const host::BaseContainer& data = projector.Data();
   const bool active = IsProjectorActive(&projector);
   Machine machine = active ? BuildMachine(projector, model) : Machine();
@@ -89,7 +92,7 @@ std::vector<Emitter> BuildProjectorHierarchy(host::BaseObject& root, host::BaseO
   if (frame.IsStacked()) {
     BuildStackUnits(
         tree, data, machine,
-        FitStackFootprint(data, model, frame, Get(data, STACK_FITS), FlooredWidth(data)));
+        FitStackFootprint(data, model, frame, Get(data, STACK_FITS), FlooredWidth(data)), beam);
   } else {
     AddSingleMachine(tree, data, std::move(machine));
   }

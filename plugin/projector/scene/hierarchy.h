@@ -5,6 +5,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/beam/beam_frame.h"
 #include "engine/beam/projection.h"
 #include "plugin/projector/scene/group_nulls.h"
 
@@ -26,9 +27,9 @@ struct Emitter {
 // The picture of the whole projector, as of the last optics update. It has no screen width.
 ProjectionParams PictureOf(const host::BaseContainer& data);
 
-// Adds the machines to `root`. `model` is the projector's loaded record, or null. An inactive
-// projector gets only its nulls.
+// Adds the machines to `root`. `model` is the projector's loaded record, or null; `beam` is in the
+// root's coordinates. An inactive projector gets only its nulls.
 std::vector<Emitter> BuildProjectorHierarchy(host::BaseObject& root, host::BaseObject& projector,
-                                             const ProjectorSettings* model);
+                                             const ProjectorSettings* model, const BeamFrame& beam);
 
 }  // namespace kavel

@@ -166,8 +166,7 @@ void AddCamerasAndFitLights(host::BaseObject& root, const std::vector<Emitter>& 
   }
 }
 
-// Everything that SyncBuiltObjects depends on. A change of the world matrix leads to a build,
-// unless it affects the Y axis alone.
+// Everything that SyncBuiltObjects depends on. A change of the world matrix leads to a build.
 std::uint64_t BuiltObjectsHash(const host::BaseObject& object, bool mapping) {
   constexpr std::int32_t kAnyChange = host::HDIRTYFLAGS_OBJECT | host::HDIRTYFLAGS_OBJECT_MATRIX |
                                       host::HDIRTYFLAGS_OBJECT_HIERARCHY;
@@ -177,7 +176,6 @@ std::uint64_t BuiltObjectsHash(const host::BaseObject& object, bool mapping) {
       .Mix(object.GetDirty(host::DIRTYFLAGS_CACHE))
       .Mix(object.GetHDirty(kAnyChange))
       .Mix(root != nullptr ? root->GetHDirty(kAnyChange) : 0)
-      .Mix(SquaredLength(object.GetMg().v2))
       .Value();
 }
 
@@ -203,9 +201,10 @@ host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache
   const host::Vector direction = PlaceRoot(placement, cache, *root);
   if (Get(data, PROJECTOR_LENS) != lens) AnnounceNewLens(object);
   const ProjectorSettings* model = LoadedRecord(cache.Current());
-  AddCamerasAndFitLights(*root, BuildProjectorHierarchy(*root, object, model),
+  const BeamFrame beam = BodyBeamFrame(ToDreulDir(direction));
+  AddCamerasAndFitLights(*root, BuildProjectorHierarchy(*root, object, model, beam),
                          {.projector = object,
-                          .beam = BodyBeamFrame(ToDreulDir(direction)),
+                          .beam = beam,
                           .clearance = GateClearance(data),
                           .brightness = IsForRender(help) ? 1 : SlideStrength(data),
                           .gobo_mode = built.render_state});

@@ -345,6 +345,34 @@ TEST_F(Aiming, AScaledParentChangesNeitherPictureNorIlluminance) {
   }
 }
 
+TEST_F(Aiming, AMirroredOrStretchedParentLeavesTheMachineRigid) {
+  for (const host::Vector& scale : {host::Vector(-1, 1, 1), host::Vector(3, -1, 0.5)}) {
+    host::BaseObject* parent = document_->InsertObject(host::BaseObject::Alloc(host::Onull));
+    parent->SetMl({{}, {scale.x, 0, 0}, {0, scale.y, 0}, {0, 0, scale.z}});
+    host::BaseObject& projector = AddCustom(parent);
+    Edit(projector, PROJECTOR_BANK, 0.5);
+    const ProjectorCone aimed = Cone(projector);
+    ExpectNear(aimed.world.v1 * -1.0, {std::cos(0.5), -std::sin(0.5), 0});
+    ExpectNear(projector.GetCache()->GetMg().v1, aimed.world.v1);
+    Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);
+    ExpectSameBeam(Cone(projector), aimed);
+  }
+}
+
+TEST_F(Aiming, StackingAUShapedLensShiftsEachMachineOntoThePicture) {
+  host::BaseObject& projector = AddCustom();
+  Edit(projector, CUSTOM_LENS_TYPE, kLensBent180);
+  const ProjectorCone single = Cone(projector);
+  Edit(projector, STACK_ENABLED, true);
+  Edit(projector, STACK_COLUMNS, 2);
+  ExpectNear(Corners(Cone(projector))[0], Corners(single)[0]);
+  const std::vector<StackUnitSnapshot> units = SnapshotProjectorForReport(&projector)->units;
+  ASSERT_EQ(units.size(), 4u);
+  ExpectNear(units[0].position, {40, 0, 0});
+  ExpectNear(units[1].position, {-40, 0, 0});
+  EXPECT_GT(units[1].shift_h, 0);
+}
+
 TEST_F(Aiming, AFreeProjectorLeavesItsOldTargetBehind) {
   host::BaseObject& projector = AddModel("H20", "NG-14", TurnedParent());
   Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);

@@ -75,6 +75,9 @@ struct ReportProjector {
   std::optional<double> weight_kg;
   bool lit = true;
   bool shift_checked = false;  // the lens's shift range is known
+  // Where an off-centre lens puts the picture without any shift.
+  double lens_offset_h = 0;
+  double lens_offset_v = 0;
   ReportAngles angles;
   std::optional<ReportBeam> beam;
   std::optional<ReportRig> rig;

@@ -122,6 +122,27 @@ Cells ShiftCells(const ReportProjector& projector, const ReportMachine& machine)
           projector.shift_checked ? Number(machine.miss_distance, 1) : Text("not checked")};
 }
 
+// One for each fixed offset, with the projectors that have it.
+Cells OffCentreNotes(const ReportScene& scene) {
+  Cells notes;
+  for (std::size_t i = 0; i < scene.projectors.size(); ++i) {
+    const std::string h = Shift(scene.projectors[i].lens_offset_h, false).text;
+    const std::string v = Shift(scene.projectors[i].lens_offset_v, false).text;
+    if (h == "0.00" && v == "0.00") continue;
+    const std::string start =
+        "Off-centre lens, which adds a fixed H " + h + " %, V " + v + " % to the shift set: No. ";
+    const auto same = std::ranges::find_if(
+        notes, [&](const ReportCell& note) { return note.text.starts_with(start); });
+    if (same == notes.end()) {
+      notes.push_back({start + std::to_string(i + 1)});
+    } else {
+      same->text += ", " + std::to_string(i + 1);
+    }
+  }
+  for (ReportCell& note : notes) note.text += ".";
+  return notes;
+}
+
 // What a table has after the number and the name that begin every row.
 struct TableRecipe {
   std::vector<ReportColumn> columns;
@@ -129,6 +150,7 @@ struct TableRecipe {
   Cells (*totals)(const ReportScene&) = nullptr;
   bool lists_machines = false;
   const char* note = nullptr;
+  Cells (*scene_notes)(const ReportScene&) = nullptr;
 };
 
 const TableRecipe& RecipeOf(TableSource source) {
@@ -146,7 +168,7 @@ const TableRecipe& RecipeOf(TableSource source) {
        .lists_machines = true,
        .note = "Position of the lens in scene coordinates, Y up. Heading 0 faces +Z; a positive "
                "heading turns left, towards -X. A positive pitch tilts up. A positive bank rolls "
-               "clockwise, seen from behind the projector."},
+               "clockwise, seen from behind. The angles are the beam's: with a bent lens, the body points elsewhere."},
       {.columns = {{"Throw\n(m)"},
                    {"Width\n(m)"},
                    {"Height\n(m)"},
@@ -163,7 +185,8 @@ const TableRecipe& RecipeOf(TableSource source) {
        .cells = ShiftCells,
        .lists_machines = true,
        .note = "100 % moves the picture by half its width (H) or height (V). Positive is towards "
-               "its right and top, seen from behind. Both directions turn with the bank."},
+               "its right and top, seen from behind. Both directions turn with the bank.",
+.scene_notes = OffCentreNotes},
   };
   const auto index = static_cast<std::size_t>(source);
   return recipes[index < std::size(recipes) ? index : 0];
@@ -254,6 +277,9 @@ ReportTable FillReportTable(TableSource source, const ReportScene& scene,
         {"In red: beyond the lens's shift range; the picture misses its place.", true});
   }
   if (recipe.note != nullptr) table.notes.push_back({recipe.note});
+  if (recipe.scene_notes != nullptr) {
+    std::ranges::move(recipe.scene_notes(scene), std::back_inserter(table.notes));
+  }
   if (options.expand_stacks && TableHasMachineRows(source, scene)) {
     table.notes.push_back(
         {"A rig's machines are named row,column. Row 1 is at the bottom; column 1 is on the right, "

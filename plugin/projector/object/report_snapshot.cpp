@@ -119,6 +119,8 @@ std::optional<ProjectorSnapshot> SnapshotProjectorForReport(const host::BaseObje
                            .horizontal_pitch = frame.horizontal_pitch,
                            .shift_h = ShiftPercent(data, ShiftAxis::kHorizontal, shift.x),
                            .shift_v = ShiftPercent(data, ShiftAxis::kVertical, shift.y),
+.lens_offset_h = ShiftPercent(data, ShiftAxis::kHorizontal, Get(data, COMPUTED_CENTER_LENS_X)),
+.lens_offset_v = ShiftPercent(data, ShiftAxis::kVertical, Get(data, COMPUTED_CENTER_LENS_Y)),
                            .fits = fits,
                            .region_has_area = RegionHasArea(region),
                            .angles = angles,

@@ -40,6 +40,9 @@ struct ProjectorSnapshot {
   double horizontal_pitch = 0;
   double shift_h = 0;
   double shift_v = 0;
+  // Where an off-centre lens puts the picture without any shift.
+  double lens_offset_h = 0;
+  double lens_offset_v = 0;
   bool fits = true;              // every machine reaches the common picture
   bool region_has_area = false;  // otherwise the shifts could not be checked
   SnapshotAngles angles;         // of the optical axis, with the bank

@@ -168,7 +168,8 @@ const TableRecipe& RecipeOf(TableSource source) {
        .lists_machines = true,
        .note = "Position of the lens in scene coordinates, Y up. Heading 0 faces +Z; a positive "
                "heading turns left, towards -X. A positive pitch tilts up. A positive bank rolls "
-               "clockwise, seen from behind. The angles are the beam's: with a bent lens, the body points elsewhere."},
+               "clockwise, seen from behind. The angles are the beam's: with a bent lens, the body "
+               "points elsewhere."},
       {.columns = {{"Throw\n(m)"},
                    {"Width\n(m)"},
                    {"Height\n(m)"},
@@ -186,7 +187,7 @@ const TableRecipe& RecipeOf(TableSource source) {
        .lists_machines = true,
        .note = "100 % moves the picture by half its width (H) or height (V). Positive is towards "
                "its right and top, seen from behind. Both directions turn with the bank.",
-.scene_notes = OffCentreNotes},
+       .scene_notes = OffCentreNotes},
   };
   const auto index = static_cast<std::size_t>(source);
   return recipes[index < std::size(recipes) ? index : 0];

@@ -64,7 +64,8 @@ ReportProjector CaptureProjector(const host::BaseObject& object,
                                .name = object.GetName().Utf8(),
                                .lit = IsProjectorLit(&object) && object.GetDeformMode(),
                                .shift_checked = snapshot.region_has_area,
-.lens_offset_h = snapshot.lens_offset_h, .lens_offset_v = snapshot.lens_offset_v};
+                               .lens_offset_h = snapshot.lens_offset_h,
+                               .lens_offset_v = snapshot.lens_offset_v};
   ReadEquipment(object.Data(), projector);
 
   projector.angles = {snapshot.angles.heading, snapshot.angles.pitch, snapshot.angles.bank};

@@ -112,19 +112,21 @@ std::optional<ProjectorSnapshot> SnapshotProjectorForReport(const host::BaseObje
   const bool fits = RigFits(data, frame, region);
   const Point2 shift = StoredShift(data);
   const SnapshotAngles angles = AnglesOfBeam(*object, records->built);
-  return ProjectorSnapshot{.multi = frame.IsStacked(),
-                           .rows = frame.rows,
-                           .columns = frame.columns,
-                           .vertical_pitch = frame.vertical_pitch,
-                           .horizontal_pitch = frame.horizontal_pitch,
-                           .shift_h = ShiftPercent(data, ShiftAxis::kHorizontal, shift.x),
-                           .shift_v = ShiftPercent(data, ShiftAxis::kVertical, shift.y),
-.lens_offset_h = ShiftPercent(data, ShiftAxis::kHorizontal, Get(data, COMPUTED_CENTER_LENS_X)),
-.lens_offset_v = ShiftPercent(data, ShiftAxis::kVertical, Get(data, COMPUTED_CENTER_LENS_Y)),
-                           .fits = fits,
-                           .region_has_area = RegionHasArea(region),
-                           .angles = angles,
-                           .units = SnapshotUnits(*object, frame.Grid(), region, fits, angles)};
+  return ProjectorSnapshot{
+      .multi = frame.IsStacked(),
+      .rows = frame.rows,
+      .columns = frame.columns,
+      .vertical_pitch = frame.vertical_pitch,
+      .horizontal_pitch = frame.horizontal_pitch,
+      .shift_h = ShiftPercent(data, ShiftAxis::kHorizontal, shift.x),
+      .shift_v = ShiftPercent(data, ShiftAxis::kVertical, shift.y),
+      .lens_offset_h =
+          ShiftPercent(data, ShiftAxis::kHorizontal, Get(data, COMPUTED_CENTER_LENS_X)),
+      .lens_offset_v = ShiftPercent(data, ShiftAxis::kVertical, Get(data, COMPUTED_CENTER_LENS_Y)),
+      .fits = fits,
+      .region_has_area = RegionHasArea(region),
+      .angles = angles,
+      .units = SnapshotUnits(*object, frame.Grid(), region, fits, angles)};
 }
 
 }  // namespace kavel

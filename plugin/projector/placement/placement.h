@@ -26,8 +26,8 @@ struct Placement {
 // The object must have its container.
 Placement PlacementOf(host::BaseObject& object, ProjectorRecords& records);
 
-// The rotation that keeps the z axis of `m` and its y-z plane: `m` without translation, scale, shear
-// and mirroring. The identity if `m` has no such plane.
+// The rotation that keeps the z axis of `m` and its y-z plane: `m` without translation, scale,
+// shear and mirroring. The identity if `m` has no such plane.
 host::Matrix PureRotation(const host::Matrix& m);
 
 // In the world.

@@ -29,8 +29,7 @@ BeamAim ResolveBeamAim(const Placement& placement, const host::Vector& lens) {
   if (Length(line) > kShortestAim) {
     aim.direction = Normalized(line);
     AimState state = ReadAimUpState(placement.data);
-    world_up =
-        FromDreulDir(ResolveAimUp(ToDreulDir(turn * aim.direction), state));
+    world_up = FromDreulDir(ResolveAimUp(ToDreulDir(turn * aim.direction), state));
     StoreAimUpState(placement.data, state);
   }
   aim.up = to_local * world_up;

@@ -83,7 +83,8 @@ ProjectionParams PictureOf(const host::BaseContainer& data) {
 }
 
 std::vector<Emitter> BuildProjectorHierarchy(host::BaseObject& root, host::BaseObject& projector,
-                                             const ProjectorSettings* model, const BeamFrame& beam) {
+                                             const ProjectorSettings* model,
+                                             const BeamFrame& beam) {
   const host::BaseContainer& data = projector.Data();
   const bool active = IsProjectorActive(&projector);
   Machine machine = active ? BuildMachine(projector, model) : Machine();

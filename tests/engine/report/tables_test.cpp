@@ -90,8 +90,9 @@ TEST(ReportTables, FixedOffsetsAreNotedBesideTheShiftsToSet) {
   scene.projectors[2].lens_offset_h = -24;
   const std::vector<ReportCell> notes = FillReportTable(TableSource::kLensShift, scene).notes;
   ASSERT_EQ(notes.size(), 3u);
-  EXPECT_EQ(notes[1].text,
-            "Off-centre lens, which adds a fixed H 0.00 %, V +100.00 % to the shift set: No. 1, 4.");
+  EXPECT_EQ(
+      notes[1].text,
+      "Off-centre lens, which adds a fixed H 0.00 %, V +100.00 % to the shift set: No. 1, 4.");
   EXPECT_TRUE(notes[2].text.ends_with("H -24.00 %, V 0.00 % to the shift set: No. 3."));
   EXPECT_EQ(RowsOf(TableSource::kLensShift, scene).at(0), "1|A|+10.00|-35.50|0.0|");
 }

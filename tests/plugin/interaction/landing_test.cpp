@@ -1,27 +1,13 @@
 // Where the card of a shifted and banked projector lands, by each of the ways to project it.
 #include "host/render/render.h"
 #include "host/scene/light.h"
-#include "plugin/shaders/shaders.h"
 #include "tests/plugin/interaction/mapped_scene.h"
+#include "tests/support/marked_card.h"
 
 namespace kavel {
 namespace {
 
-using Quad = std::array<host::Vector, 4>;
-
 constexpr host::ViewFrame kFrame = {0, 0, 240, 180};
-
-// In pixels, from the nearest edge of a clockwise quad; negative outside.
-double DepthInside(const Quad& quad, double x, double y) {
-  double depth = 1e9;
-  for (std::size_t i = 0; i < quad.size(); ++i) {
-    const host::Vector& from = quad[i];
-    const host::Vector& to = quad[(i + 1) % quad.size()];
-    const host::Vector along = host::Normalized({to.x - from.x, to.y - from.y, 0});
-    depth = std::min(depth, along.x * (y - from.y) - along.y * (x - from.x));
-  }
-  return depth;
-}
 
 class Landing : public MappedScene {
  protected:
@@ -29,7 +15,7 @@ class Landing : public MappedScene {
     Edit(projector_, PROJECTOR_SHIFT_H, 0.2);
     Edit(projector_, PROJECTOR_SHIFT_V, 0.5);
     Edit(projector_, PROJECTOR_BANK, 0.35);
-    PaintCard(*SlideCardShader(projector_));
+    MarkCard(*SlideCardShader(projector_));
 
     // The wall stands in the picture's plane, and the camera faces it from half-way.
     const ProjectorCone cone = Cone(projector_);
@@ -46,24 +32,6 @@ class Landing : public MappedScene {
     Settle();
   }
 
-  // All blue, with a green block in the top left quarter.
-  static void PaintCard(host::BaseShader& card) {
-    for (const Param<bool>& part :
-         {CARD_SHOW_FRAME, CARD_SHOW_CENTRE_CROSS, CARD_SHOW_CENTRE_ARROWS, CARD_SHOW_GRID,
-          CARD_SHOW_EDGE_ARROWS, CARD_SHOW_DIAGONALS, CARD_SHOW_CORNER_ARROWS, CARD_SHOW_CIRCLES,
-          CARD_GREYSCALE, CARD_SOFT_TEXT_STYLE, CARD_TITLE.enabled, CARD_SECONDARY.enabled,
-          CARD_FOOTER.enabled, CARD_RESOLUTION_LABEL.enabled, CARD_RATIO_LABEL.enabled}) {
-      Set(card, part, false);
-    }
-    Set(card, CARD_BACKGROUND_COLOUR, {0, 0, 1});
-    Set(card, CARD_TEXT_FILL_COLOUR, {0, 1, 0});
-    Set(card, CARD_TEXT_OUTLINE_WIDTH, 0);
-    Set(card, CARD_TEXTS[0].text, "█");
-    Set(card, CARD_TEXTS[0].size, 0.2);
-    Set(card, CARD_TEXTS[0].x, 0.2);
-    Set(card, CARD_TEXTS[0].y, 0.2);
-  }
-
   host::RenderData& Settings() const { return *document_->GetActiveRenderData(); }
 
   Quad CornersOnScreen(const host::ViewFrame& frame) const {
@@ -75,25 +43,7 @@ class Landing : public MappedScene {
   void ExpectCardOnTheCone() const {
     const std::unique_ptr<host::BaseBitmap> picture = host::RenderPicture(*document_);
     ASSERT_NE(picture, nullptr);
-    const Quad quad = CornersOnScreen(kFrame);
-    const host::Vector middle = Lerp(quad[0], quad[2], 0.5);
-    const Quad top_left = {quad[0], Lerp(quad[0], quad[1], 0.5), middle,
-                           Lerp(quad[0], quad[3], 0.5)};
-    int misplaced = 0;
-    int green = 0;
-    for (int y = 0; y < kFrame.Height(); ++y) {
-      for (int x = 0; x < kFrame.Width(); ++x) {
-        const host::Rgb8 pixel = picture->GetPixel(x, y);
-        const bool on_card = std::max(pixel.g, pixel.b) > pixel.r + 20;
-        const double depth = DepthInside(quad, x + 0.5, y + 0.5);
-        misplaced += on_card ? depth < -1 : depth > 1;
-        if (pixel.g <= pixel.b + 20) continue;
-        ++green;
-        misplaced += DepthInside(top_left, x + 0.5, y + 0.5) < 0;
-      }
-    }
-    EXPECT_EQ(misplaced, 0);
-    EXPECT_GT(green, 20);
+    ExpectMarkedCardOn(*picture, CornersOnScreen(kFrame), 20);
   }
 
   host::BaseObject& projector_;

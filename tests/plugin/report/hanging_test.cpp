@@ -1,0 +1,233 @@
+// Hangs random projectors from the printed tables alone, and compares the result with the scene.
+#include <cmath>
+#include <cstdlib>
+#include <numbers>
+#include <random>
+
+#include "engine/placement/choice_ids.h"
+#include "engine/report/tables.h"
+#include "plugin/base/frame_conversions.h"
+#include "plugin/base/preference_store.h"
+#include "plugin/illuminance/lux_measure.h"
+#include "plugin/report/scene_capture.h"
+#include "plugin/report/view_render.h"
+#include "tests/support/marked_card.h"
+#include "tests/support/projector_scene.h"
+
+namespace kavel {
+namespace {
+
+using host::Vector;
+
+// One machine, set up as its rows say. Centimetres.
+struct Hung {
+  Vector lens;
+  Vector right = {1, 0, 0};
+  Vector up = {0, 1, 0};
+  Vector forward = {0, 0, 1};
+  Quad picture = {};
+  double miss = 0;
+};
+
+// Turns `a` towards `b`.
+void Turn(Vector& a, Vector& b, double degrees) {
+  const double c = std::cos(degrees * std::numbers::pi / 180);
+  const double s = std::sin(degrees * std::numbers::pi / 180);
+  const Vector turned = a * c + b * s;
+  b = b * c - a * s;
+  a = turned;
+}
+
+// The tables of a scene with one projector.
+class Printout {
+ public:
+  explicit Printout(const host::BaseDocument& document) : scene_(CaptureReportScene(document)) {}
+
+  // 0 for a cell without a number.
+  double Figure(TableSource source, std::size_t row, std::size_t column) const {
+    return std::atof(
+        FillReportTable(source, scene_).rows.at(row).cells.at(column + 2).text.c_str());
+  }
+
+  std::vector<Hung> Machines() const {
+    const std::size_t rows = FillReportTable(TableSource::kPlacement, scene_).rows.size();
+    std::vector<Hung> machines;
+    for (std::size_t row = rows > 1; row < rows; ++row) machines.push_back(Hang(row));
+    return machines;
+  }
+
+ private:
+  // The percentage after `axis` in the note on fixed offsets.
+  double FixedOffset(const std::string& axis) const {
+    for (const ReportCell& note : FillReportTable(TableSource::kLensShift, scene_).notes) {
+      if (note.text.starts_with("Off-centre")) {
+        return std::atof(note.text.c_str() + note.text.find(axis) + axis.size());
+      }
+    }
+    return 0;
+  }
+
+  Hung Hang(std::size_t row) const {
+    const auto place = [&](int column) { return Figure(TableSource::kPlacement, row, column); };
+    const auto shift = [&](int column) { return Figure(TableSource::kLensShift, row, column); };
+    const auto size = [&](int column) { return 100 * Figure(TableSource::kSurfaces, 0, column); };
+    Hung hung = {.lens = Vector(place(0), place(1), place(2)) * 100, .miss = shift(2)};
+    Turn(hung.right, hung.forward, place(3));
+    Turn(hung.forward, hung.up, place(4));
+    Turn(hung.up, hung.right, place(5));
+    const Vector across = hung.right * (size(1) / 2);
+    const Vector high = hung.up * (size(2) / 2);
+    const Vector middle = hung.lens + hung.forward * size(0) +
+                          across * ((shift(0) + FixedOffset(" H ")) / 100) +
+                          high * ((shift(1) + FixedOffset(" V ")) / 100);
+    hung.picture = {middle - across + high, middle + across + high, middle + across - high,
+                    middle - across - high};
+    return hung;
+  }
+
+  ReportScene scene_;
+};
+
+class Hanging : public ProjectorScene, public ::testing::WithParamInterface<std::uint32_t> {
+ protected:
+  double Between(double low, double high) { return low + (high - low) * (random_() / 0x1p32); }
+  int Below(std::size_t count) { return static_cast<int>(random_() % count); }
+  bool OneIn(std::size_t count) { return Below(count) == 0; }
+  Vector Around(double reach) {
+    return {Between(-reach, reach), Between(-reach, reach), Between(-reach, reach)};
+  }
+
+  // Turned; most are also scaled evenly, mirrored, or scaled unevenly.
+  host::Matrix RandomParent() {
+    const Vector scales[] = {
+        Vector(1), Vector(Between(0.5, 2)), {-1, 1, 1}, {1, -1, 1}, Vector(1.2) + Around(0.7)};
+    const Vector scale = scales[Below(std::size(scales))];
+    const host::Matrix turn = host::HPBToMatrix(Around(3));
+    return {Around(900), turn.v1 * scale.x, turn.v2 * scale.y, turn.v3 * scale.z};
+  }
+
+  host::BaseObject& RandomCustom(host::BaseObject* parent) {
+    host::BaseObject& custom = AddCustom(parent);
+    Edit(custom, CUSTOM_MATRIX_WIDTH, 200 + Below(100));
+    Edit(custom, CUSTOM_MATRIX_HEIGHT, 170 + Below(100));
+    Edit(custom, CUSTOM_LENS_TYPE, Below(3));
+    if (OneIn(2)) Edit(custom, CUSTOM_LENS_ROTATION, Between(-180, 180));
+    if (OneIn(2)) Edit(custom, CUSTOM_CENTER_LENS_X, Between(-0.3, 0.3));
+    if (OneIn(2)) Edit(custom, CUSTOM_CENTER_LENS_Y, Between(-0.5, 0.5));
+    return custom;
+  }
+
+  host::BaseObject& RandomModel(host::BaseObject* parent) {
+    const auto database = GetProjectorDatabase();
+    const RelationRow& pair = database->Relations()[Below(database->Relations().size())];
+    host::BaseObject& model = AddModel(database->FindProjector(pair.IdProjector)->Label,
+                                       database->FindLens(pair.IdLens)->Ref, parent);
+    Edit(model, PROJECTOR_LENS_LOCKED, true);
+    Edit(model, PROJECTOR_LENS, pair.IdLens);
+    Edit(model, PROJECTOR_QUAD_PIXEL, OneIn(2));
+    for (const ProjectorAccessoryRow* offer : database->ProjectorAccessoriesOf(pair.IdProjector)) {
+      if (database->AccessoryFrameOf(offer->IdAccessory) == nullptr || OneIn(2)) continue;
+      Edit(model, PROJECTOR_FRAME_CHOICE, ChoiceIdFromDatabaseId(offer->IdAccessory));
+    }
+    return model;
+  }
+
+  host::BaseObject& RandomProjector() {
+    host::BaseObject* parent = document_->InsertObject(host::BaseObject::Alloc(host::Onull));
+    parent->SetMl(RandomParent());
+    host::BaseObject& projector = OneIn(2) ? RandomCustom(parent) : RandomModel(parent);
+    Type(projector, CalcMode::kDistance, Between(800, 3000));
+    if (OneIn(2)) Type(projector, CalcMode::kWidth, Between(500, 1500));
+    if (OneIn(4)) Edit(projector, PROJECTOR_FRAME_CHOICE, kCustomFrameChoice);
+    if (OneIn(2)) {
+      Edit(projector, STACK_ENABLED, true);
+      Edit(projector, STACK_ROWS, 1 + Below(3));
+      Edit(projector, STACK_COLUMNS, 1 + Below(3));
+      Edit(projector, STACK_GAP, Between(0, 30));
+    }
+    Edit(projector, PROJECTOR_SHIFT_H, Between(-0.6, 0.6));
+    Edit(projector, PROJECTOR_SHIFT_V, Between(-1, 1));
+    Edit(projector, PROJECTOR_BANK, Between(-3, 3));
+    if (OneIn(3)) Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);
+    if (OneIn(2)) projector.SetRelRot(Around(3));
+    if (OneIn(3)) parent->SetMl(RandomParent());
+    Settle();
+    // So near that a stack may run out of shift.
+    if (OneIn(4)) Type(projector, CalcMode::kDistance, Between(200, 500));
+    return projector;
+  }
+
+  // A wall in the picture's plane and a camera that faces it, in whose square image the picture is
+  // two thirds wide.
+  host::BaseObject& AddWallAndCamera(const Hung& machine, const ProjectorCone& cone) {
+    const Vector middle = Lerp(Corners(cone)[0], Corners(cone)[2], 0.5);
+    const auto add = [&](std::int32_t type, double depth) -> host::BaseObject& {
+      host::BaseObject& object = *document_->InsertObject(host::BaseObject::Alloc(type));
+      object.SetMl({middle + machine.forward * depth, machine.right, machine.up, machine.forward});
+      return object;
+    };
+    add(host::Ocube, 1).SetParameter(host::CUBE_SIZE, Vector(3 * cone.sw, 3 * cone.sw, 2));
+    host::BaseObject& camera = add(host::Ocamera, -20);
+    camera.SetParameter(host::CAMERA_FOCUS, 36 * 20 / (1.5 * cone.sw));
+    return camera;
+  }
+
+  // The camera's image has these pixels, and the picture is 48 pixels wide in its middle.
+  void ExpectCardIn(const std::string& camera, int width, int height, double aspect) {
+    const auto corner = [&](double right, double down) {
+      return Vector(width / 2.0 + 24 * right, height / 2.0 + 24 * aspect * down, 0);
+    };
+    ExpectMarkedCardOn(*RenderView(document_, {camera, width, height}).bitmap,
+                       {corner(-1, -1), corner(1, -1), corner(1, 1), corner(-1, 1)}, 2);
+  }
+
+  std::mt19937 random_{GetParam()};
+};
+
+TEST_P(Hanging, GivesThePictureAndTheLightOfTheScene) {
+  host::BaseObject& projector = RandomProjector();
+  const Printout printout(*document_);
+  const std::vector<Hung> machines = printout.Machines();
+  const ProjectorCone cone = Cone(projector);
+  const Quad planned = Corners(cone);
+  for (const Hung& machine : machines) {
+    for (std::size_t i = 0; i < planned.size(); ++i) {
+      // Sizes are printed to 1 cm, angles to 0.01 degrees.
+      ASSERT_NEAR(Length(machine.picture[i] - planned[i]), machine.miss,
+                  1.2 + 3e-4 * Length(planned[i] - machine.lens));
+    }
+  }
+  EXPECT_NEAR(printout.Figure(TableSource::kSurfaces, 0, 3), cone.d_scr / cone.sw, 6e-4);
+  EXPECT_EQ(printout.Figure(TableSource::kInventory, 1, 4), machines.size());
+
+  const double lux = printout.Figure(TableSource::kSurfaces, 0, 5);
+  const Vector middle = Lerp(planned[0], planned[2], 0.5);
+  LuxMeasure meter;
+  meter.MeasureAt(document_, middle, false);
+  EXPECT_NEAR(meter.Reading().total_lux, lux, 0.51);
+  EXPECT_NEAR(LumaLuxAtPoint(CollectLitProjectorSources(document_).beam_set, ToDreulPoint(middle)),
+              lux, 0.51);
+
+  if (std::ranges::any_of(machines, [](const Hung& machine) { return machine.miss > 0; })) return;
+  // With a bent lens, the machine may stand in its own beam.
+  const bool bent = Dot(projector.GetCache()->GetMg().v3, cone.world.v3) < 0.99;
+  if (bent && Get(projector.Data(), PROJECTOR_FRAME_CHOICE) != kNoFrameChoice) return;
+  const host::BaseObject& camera = AddWallAndCamera(machines.front(), cone);
+  MarkCard(*SlideCardShader(projector));
+  Edit(projector, PROJECTOR_SLIDE_STRENGTH, 1.0 / machines.size());
+  for (const bool mapped : {true, false}) {
+    SCOPED_TRACE(mapped ? "camera mapping" : "lights");
+    EditPreferences([&](host::BaseContainer& data) { data.SetData(PREFS_CAMERA_MAPPING, mapped); });
+    projector.SetDirty(host::DIRTYFLAGS_DATA);
+    Settle();
+    ExpectCardIn(SceneCameraId(camera), 72, 72, cone.aspect);
+    if (!bent)
+      ExpectCardIn(ProjectorCameraId(projector), 48, static_cast<int>(48 * cone.aspect),
+                   cone.aspect);
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, Hanging, ::testing::Range(0u, 12u));
+
+}  // namespace
+}  // namespace kavel

@@ -282,6 +282,7 @@ void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,
   }
   UpdateOpticsAfterEdit(placement, cache);
   SolveWithFittingLens(placement, cache, AxisKeeping::kNever);
+  StoreLockedLensCoverage(data, cache.Current());
   AutoRenameProjector(object, Renaming::kAlways);
   UpdateSlideMaterial(object, cache);
   object.SetDirty(host::DIRTYFLAGS_DATA | host::DIRTYFLAGS_CACHE | host::DIRTYFLAGS_DESCRIPTION);

@@ -104,6 +104,13 @@ ThrowRatioRange ResolveOpticsRange(const host::BaseContainer& data, const Projec
   return ThrowRatioRangeAt(SnapshotOpticsState(data, record), OpticsPointAt(data, width));
 }
 
+bool LensStillCovers(const std::vector<LensThrowWindow>& windows, std::int32_t lens,
+                     double throw_ratio) {
+  const LensThrowWindow* window = FindLensWindow(windows, lens);
+  return window != nullptr && (LensWindowCovers(*window, throw_ratio - kParamTolerance) ||
+                               LensWindowCovers(*window, throw_ratio + kParamTolerance));
+}
+
 std::int32_t ProjectorPixelScale(const host::BaseContainer& data, const ProjectorSettings* record) {
   if (LoadedRecord(record) == nullptr) return 1;
   return QuadPixelFactor(!IsCustom(data), record->HasQuadPixelDrive,

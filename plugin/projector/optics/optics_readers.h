@@ -43,6 +43,11 @@ std::optional<std::vector<LensThrowWindow>> SelectLensCandidates(const host::Bas
 ThrowRatioRange ResolveOpticsRange(const host::BaseContainer& data, const ProjectorSettings* record,
                                    double width);
 
+// Whether `lens` may stay mounted: it covers the ratio, or misses it by a rounding error. A new
+// projector stands exactly at the end of its lens's range.
+bool LensStillCovers(const std::vector<LensThrowWindow>& windows, std::int32_t lens,
+                     double throw_ratio);
+
 // 2 while the quad-pixel drive of a loaded record is on, else 1.
 std::int32_t ProjectorPixelScale(const host::BaseContainer& data, const ProjectorSettings* record);
 

@@ -139,8 +139,7 @@ std::string SelectedLensName(const OpticsState& state) {
 LensFit FitOfBuiltLens(const OpticsState& state, const OpticsSolution& solution) {
   // The count is -1 where the lens cannot be changed.
   if (solution.lens_count < 1) return LensFit::kSettled;
-  const LensThrowWindow* lens = FindLensWindow(solution.windows, state.built_lens_id);
-  const bool covers = lens == nullptr || LensWindowCovers(*lens, solution.throw_ratio);
+  const bool covers = LensStillCovers(solution.windows, state.built_lens_id, solution.throw_ratio);
   return covers ? LensFit::kSettled : LensFit::kNeedsAnotherLens;
 }
 

@@ -47,7 +47,7 @@ bool ReselectLensForThrowRatio(const Placement& placement, RecordCache& cache,
   const std::int32_t mounted = Get(data, PROJECTOR_LENS);
   const LensChoice choice = ChooseLensForThrowRatio(*windows, mounted, ratio);
   Set(data, PROJECTOR_LENS_COUNT, host::String::FromInt(choice.match_count));
-  if (!choice.switched || choice.lens_id == mounted) return false;
+  if (!choice.switched || LensStillCovers(*windows, mounted, ratio)) return false;
 
   Set(data, PROJECTOR_LENS, choice.lens_id);
   placement.built.pending_lens_id = keeping == AxisKeeping::kNever ? 0 : choice.lens_id;

@@ -255,12 +255,31 @@ TEST_F(Aiming, AnIlluminanceBetweenTwoLensesStopsAtTheEndOfOne) {
   }
 }
 
+TEST_F(Aiming, ARoundingErrorAtTheEndOfItsRangeKeepsTheLens) {
+  host::BaseObject& projector = AddModel("H20", "NG-22");
+  Type(projector, CalcMode::kDistance, 2000);
+  // The NG-14 gives this width too.
+  Type(projector, CalcMode::kWidth, (2000 + 4.5) / 2.2 + 1e-9);
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-22"));
+}
+
 TEST_F(Aiming, ALockedLensAtTheEndOfItsRangeIsFeasible) {
   host::BaseObject& projector = AddModel("H20", "NG-14");
   Edit(projector, PROJECTOR_LENS_LOCKED, true);
   Type(projector, CalcMode::kDistance, 300);
   Type(projector, CalcMode::kWidth, 3000);
   EXPECT_NEAR(Cone(projector).sw, (300 + 4.5) / 1.42, 0.02);
+  EXPECT_EQ(Get(projector.Data(), SUMMARY_STATUS), "Feasible");
+}
+
+TEST_F(Aiming, AProjectorThatGetsItsFirstModelWhileLockedIsFeasible) {
+  host::BaseObject& projector = AddCustom();
+  Edit(projector, PROJECTOR_LENS_LOCKED, true);
+  host::BaseContainer before = projector.Data();
+  Set(*projector.GetDataInstance(), PROJECTOR_KIND, ProjectorKind::kDatabase);
+  Set(*projector.GetDataInstance(), PROJECTOR_MODEL, ModelId("H20"));
+  projector.Message(MSG_PROJECTOR_RECONFIGURED, &before);
+  Settle();
   EXPECT_EQ(Get(projector.Data(), SUMMARY_STATUS), "Feasible");
 }
 

@@ -11,7 +11,7 @@
 
 #include "host/attributes/attribute_manager.h"
 #include "host/driver/window_driver.h"
-#include "tests/module/careless/dice.h"
+#include "tests/support/dice.h"
 #include "tests/support/servers/update_site.h"
 
 namespace kavel {

@@ -64,7 +64,7 @@ void ApplyCameraIntrinsics(host::BaseObject& camera, const CameraIntrinsics& int
 host::Owned<host::BaseObject> BuildProjectorCamera(host::BaseObject* old_cache,
                                                    const BeamFrame& beam,
                                                    const ProjectionParams& picture,
-                                                   double clearance) {
+                                                   double clearance, double lens_overhang) {
   host::BaseObject* old = FindProjectorCamera(old_cache);
   host::Owned<host::BaseObject> camera = old != nullptr ? old->Remove() : MakeProtectedCamera();
   if (camera == nullptr) return nullptr;
@@ -76,7 +76,8 @@ host::Owned<host::BaseObject> BuildProjectorCamera(host::BaseObject* old_cache,
   camera->SetParameter(host::CAMERA_NEAR_CLIPPING, true);
   camera->SetParameter(
       host::CAMERA_NEAR_DISTANCE,
-      ProjectionGateScale(picture, clearance) * picture.throw_ratio + kClipBehindGate);
+      std::fmax(ProjectionGateScale(picture, clearance) * picture.throw_ratio, lens_overhang) +
+          kClipBehindGate);
   ApplyCameraIntrinsics(*camera, ProjectorCameraIntrinsics(picture));
   return camera;
 }

@@ -12,13 +12,13 @@ namespace kavel {
 
 void ApplyCameraIntrinsics(host::BaseObject& camera, const CameraIntrinsics& intrinsics);
 
-// The projector's own camera, which clips away the gate at `clearance` centimetres. It is taken out
-// of `old_cache` if that has one, so that a view which looks through it keeps it. Null when
-// allocation fails.
+// The projector's own camera, which clips away the gate at `clearance` centimetres and a lens that
+// reaches `lens_overhang` in front of it. It is taken out of `old_cache` if that has one, so that a
+// view which looks through it keeps it. Null when allocation fails.
 host::Owned<host::BaseObject> BuildProjectorCamera(host::BaseObject* old_cache,
                                                    const BeamFrame& beam,
                                                    const ProjectionParams& picture,
-                                                   double clearance);
+                                                   double clearance, double lens_overhang);
 // The camera of one unit of a stack. Null when allocation fails.
 host::Owned<host::BaseObject> BuildStackMapCamera(const BeamFrame& beam,
                                                   const ProjectionParams& picture,

@@ -172,6 +172,12 @@ BuiltBody DescribeBody(const host::BaseContainer& data, const ProjectorSettings*
   return LayoutOf(data, model).built;
 }
 
+double LensOverhang(const host::BaseContainer& data, const ProjectorSettings* model) {
+  if (IsCustom(data) || (model != nullptr && (model->BuildLens || model->HasLensMesh))) return 0;
+  const Layout layout = LayoutOf(data, model);
+  return std::fmax(layout.exit.L1Eff - layout.mount.z, 0);
+}
+
 bool HasLens(const host::BaseContainer& data) {
   return IsCustom(data) || HasMountedLens(data);
 }

@@ -20,6 +20,10 @@ struct Machine {
 BuiltBody DescribeBody(const host::BaseContainer& data, const ProjectorSettings* model);
 Machine BuildMachine(host::BaseObject& projector, const ProjectorSettings* model);
 
+// How far the lens reaches past the root's origin. Only the plain one that stands in for a missing
+// 3D model does.
+double LensOverhang(const host::BaseContainer& data, const ProjectorSettings* model);
+
 // A custom projector always has its lens.
 bool HasLens(const host::BaseContainer& data);
 

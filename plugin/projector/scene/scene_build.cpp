@@ -114,6 +114,7 @@ struct Lighting {
   const host::BaseObject& projector;
   BeamFrame beam;  // in the root's coordinates
   double clearance = 0;
+  double lens_overhang = 0;
   double brightness = 1;
   GoboMode gobo_mode = GoboMode::kNone;
 };
@@ -155,7 +156,8 @@ void AddCamerasAndFitLights(host::BaseObject& root, const std::vector<Emitter>& 
                             const Lighting& lighting) {
   const host::BaseObject& projector = lighting.projector;
   root.InsertFirst(BuildProjectorCamera(projector.GetCache(), lighting.beam,
-                                        PictureOf(projector.Data()), lighting.clearance));
+                                        PictureOf(projector.Data()), lighting.clearance,
+                                        lighting.lens_overhang));
   const bool mapped = ProjectionBoxSuppressed(&projector);
   for (const Emitter& emitter : emitters) {
     SyncProjectionLight(emitter, lighting);
@@ -206,6 +208,7 @@ host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache
                          {.projector = object,
                           .beam = beam,
                           .clearance = GateClearance(data),
+                          .lens_overhang = LensOverhang(data, model),
                           .brightness = IsForRender(help) ? 1 : SlideStrength(data),
                           .gobo_mode = built.render_state});
   return root;

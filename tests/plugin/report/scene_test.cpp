@@ -222,6 +222,12 @@ TEST_F(ReportViews, ProjectorsShowWhatTheFrameAsksInTheCloneOnly) {
   EXPECT_TRUE(IsProjectorLit(&other) && Get(other.Data(), MANAGER_SLIDE));
 }
 
+TEST_F(ReportViews, AShortThrowWithoutA3DModelLooksPastItsPlainLens) {
+  AddWall();
+  const std::string id = ProjectorCameraId(AddModel("Board B35"));
+  EXPECT_GT(Brightness(Render(id, {.lit_ids = {id}})), 60);
+}
+
 TEST_F(ReportViews, EveryFailureHasItsMessage) {
   EXPECT_EQ(RenderView(nullptr, {"top", 16, 16}).error, "Nothing to render.");
   EXPECT_EQ(RenderView(document_, {"top", 16, 0}).error, "Nothing to render.");

@@ -11,8 +11,6 @@ namespace {
 
 // Formula windows depend on the width, so the edge of a gap is re-evaluated up to this many times.
 constexpr int kSnapPasses = 6;
-// A relative error of a clamped width that IsThrowWithinLensRange still accepts.
-constexpr double kSettledWidth = 5e-5;
 
 // The side of a gap that a width is moved to: the upper end of the lens below, or the lower end of
 // the lens above.
@@ -107,17 +105,9 @@ double ClampWidthToLensRange(const OpticsState& state, const OpticsPoint& point,
   if (!range.trusted) return point.width;
   OpticsPoint bounded = point;
   bounded.width = WidthWithinRange(point.width, range, throw_distance);
-  // Formula ranges depend on the width, so clamp again using the range at the clamped width. Once
-  // is enough unless the request was far out of range.
-  for (int pass = 0; pass < kSnapPasses; ++pass) {
-    const ThrowRatioRange there = ThrowRatioRangeAt(state, bounded);
-    if (!there.trusted) break;
-    const double width = WidthWithinRange(point.width, there, throw_distance);
-    if (pass > 0 && std::abs(width - bounded.width) <= width * kSettledWidth) break;
-    const bool unchanged = width == bounded.width;
-    bounded.width = width;
-    if (unchanged) break;
-  }
+  // Formula ranges depend on the width, so clamp again using the range at the clamped width.
+  const ThrowRatioRange there = ThrowRatioRangeAt(state, bounded);
+  if (there.trusted) bounded.width = WidthWithinRange(point.width, there, throw_distance);
   return SnapWidthOutOfLensGap(state, bounded, throw_distance);
 }
 

@@ -90,10 +90,15 @@ std::optional<double> ThrowRatioToReselectLens(const host::BaseContainer& data,
   return ThrowRatioFromDistance(SnapshotOpticsState(data, record), inputs, inputs.scene_distance);
 }
 
-void StoreLockedLensCoverage(host::BaseContainer& data, const ProjectorSettings* record) {
-  const std::int32_t covers = IsThrowWithinLensRange(
-      ReadOpticsState(data, record, 1), OpticsPointAt(data, Get(data, PROJECTOR_WIDTH)),
-      Get(data, PROJECTOR_THROW_RATIO));
+void StoreLockedLensCoverage(host::BaseContainer& data, const ProjectorSettings* record,
+                             double slack) {
+  const OpticsState state = ReadOpticsState(data, record, 1);
+  const OpticsPoint point = OpticsPointAt(data, Get(data, PROJECTOR_WIDTH));
+  const double ratio = Get(data, PROJECTOR_THROW_RATIO);
+  std::int32_t covers = -1;
+  for (const double factor : {1 - slack, 1.0, 1 + slack}) {
+    covers = std::max(covers, IsThrowWithinLensRange(state, point, ratio * factor));
+  }
   if (covers >= 0) Set(data, PROJECTOR_LENS_COUNT, host::String::FromInt(covers));
 }
 

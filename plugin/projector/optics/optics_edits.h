@@ -33,7 +33,9 @@ void DropUnmetRequest(host::BaseContainer& data);
 std::optional<double> ThrowRatioToReselectLens(const host::BaseContainer& data,
                                                const ProjectorSettings* record);
 // For a locked lens, stores as the lens count whether it covers the throw ratio.
-void StoreLockedLensCoverage(host::BaseContainer& data, const ProjectorSettings* record);
+// `slack` is the fraction by which the ratio may miss its range.
+void StoreLockedLensCoverage(host::BaseContainer& data, const ProjectorSettings* record,
+                             double slack = 0);
 void PixelSizeAfterQuadPixelToggle(host::BaseContainer& data, const ProjectorSettings* record);
 
 // Both bring the throw ratio into a custom lens's range. The first raises the bounds that the user

@@ -52,8 +52,9 @@ bool ReselectLensForThrowRatio(const Placement& placement, RecordCache& cache,
   Set(data, PROJECTOR_LENS, choice.lens_id);
   placement.built.pending_lens_id = keeping == AxisKeeping::kNever ? 0 : choice.lens_id;
   const ProjectorSettings* record = ReloadProjectorRecord(cache, data);
-  if (keeping == AxisKeeping::kNow && record != nullptr)
+  if (keeping == AxisKeeping::kNow && record != nullptr) {
     KeepBodyOnStand(placement, *record, *windows);
+  }
   return true;
 }
 

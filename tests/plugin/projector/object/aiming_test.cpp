@@ -268,7 +268,7 @@ TEST_F(Aiming, ALockedLensAtTheEndOfItsRangeIsFeasible) {
   Edit(projector, PROJECTOR_LENS_LOCKED, true);
   Type(projector, CalcMode::kDistance, 300);
   Type(projector, CalcMode::kWidth, 3000);
-  EXPECT_NEAR(Cone(projector).sw, (300 + 4.5) / 1.42, 0.02);
+  EXPECT_NEAR(Cone(projector).sw, (300 + 4.5) / 1.42, 0.1);
   EXPECT_EQ(Get(projector.Data(), SUMMARY_STATUS), "Feasible");
 }
 

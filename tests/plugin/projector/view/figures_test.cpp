@@ -214,8 +214,9 @@ class Figures : public ViewScene {
   }
 
   RatioSpan RatiosOfMountedLens() const {
-    if (IsCustom(Data()))
+    if (IsCustom(Data())) {
       return {Get(Data(), CUSTOM_THROW_RATIO_MIN), Get(Data(), CUSTOM_THROW_RATIO_MAX)};
+    }
     const auto windows =
         SelectLensCandidates(Data(), MatrixSizeOf(Data(), Record()), FlooredWidth(Data()));
     const LensThrowWindow lens = *FindLensWindow(windows.value(), Record()->IdLens);

@@ -14,10 +14,9 @@ using host::Filename;
 
 constexpr char kHelp[] =
     "kavel-host [ARGUMENTS]\n"
-    "Runs the module in \"plugins\" beside this program without a window, passes it the "
-    "arguments,\n"
-    "prints its console output and exits when it is idle. Preferences are saved beside the "
-    "program.\n";
+    "Runs the module in \"plugins\" beside this program without a window, passes it the\n"
+    "arguments, prints its console output and exits when it is idle. Preferences are saved\n"
+    "beside the program.\n";
 
 // Returns the first module by name in "plugins/*/", or an empty path if there is none.
 Filename FindModule(const Filename& folder) {

@@ -23,7 +23,7 @@ Counter& CounterOf(const char* kind) {
     if (owner == nullptr && counter.kind.compare_exchange_strong(owner, kind)) return counter;
     if (owner == kind) return counter;
   }
-  std::abort();
+  std::abort();  // there are more counted classes than counters
 }
 
 }  // namespace

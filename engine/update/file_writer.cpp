@@ -11,7 +11,7 @@ constexpr std::uint64_t kBytesPerSync = 32 << 20;
 }  // namespace
 
 void FileWriter::Write(std::string_view bytes) {
-  Check(out_.write(bytes.data(), std::ssize(bytes)).good());
+  Check((out_ << bytes).good());
   unsynced_bytes_ += bytes.size();
   if (unsynced_bytes_ < kBytesPerSync) return;
   Check(out_.flush() && SyncToDisk(path_));

@@ -44,7 +44,7 @@ bool HasInverse(const ProjectorCone& cone) {
 
 std::optional<ProjectorCone> ReadGeneratorLightSource(const host::BaseObject* object) {
   const ProjectorRecords* records = RecordsOf(object);
-  if (records == nullptr) return std::nullopt;
+  if (records == nullptr || IsFlattened(object->GetMg())) return std::nullopt;
   const host::BaseContainer& data = object->Data();
   if (!IsCustom(data) && !HasMountedLens(data)) return std::nullopt;
   const ProjectorSettings* record =

@@ -1,6 +1,8 @@
 #include "plugin/projector/placement/placement.h"
 
+#include <algorithm>
 #include <cassert>
+#include <cmath>
 
 #include "plugin/base/frame_conversions.h"
 #include "plugin/projector/parameters/values.h"
@@ -17,6 +19,11 @@ host::Matrix PureRotation(const host::Matrix& m) {
   const host::Vector z = Normalized(m.v3);
   const host::Vector x = Normalized(Cross(m.v2, z));
   return SquaredLength(x) > 0 ? host::Matrix{{}, x, Cross(z, x), z} : host::Matrix();
+}
+
+bool IsFlattened(const host::Matrix& m) {
+  const double longest = std::max({Length(m.v1), Length(m.v2), Length(m.v3)});
+  return !(std::abs(Dot(m.v1, Cross(m.v2, m.v3))) > 1e-9 * longest * longest * longest);
 }
 
 host::Vector LensPoint(const AimHold& hold, const host::BaseObject& object) {

@@ -29,6 +29,9 @@ Placement PlacementOf(host::BaseObject& object, ProjectorRecords& records);
 // The rotation that keeps the z axis of `m` and its y-z plane: `m` without translation, scale,
 // shear and mirroring. The identity if `m` has no such plane.
 host::Matrix PureRotation(const host::Matrix& m);
+// Whether `m` is scaled to zero in some direction, or so nearly that its inverse would be rounding
+// noise. True for NaN.
+bool IsFlattened(const host::Matrix& m);
 
 // In the world.
 host::Vector LensPoint(const AimHold& hold, const host::BaseObject& object);

@@ -40,6 +40,11 @@ BeamFrame FrameOf(const BeamAim& aim, double bank) {
   return MakeBeamFrame(ToDreulDir(aim.direction), ToDreulDir(aim.up), bank);
 }
 
+// A real machine cannot be scaled or mirrored, so what the parents add of that is taken out.
+host::Matrix UnscalingOf(const host::Matrix& world) {
+  return IsFlattened(world) ? host::Matrix() : Inverse(RotationPart(world)) * PureRotation(world);
+}
+
 void PublishAim(const Placement& placement, const host::Vector& lens) {
   const std::optional<host::Vector> target = AimedTarget(placement.hold, placement.object);
   Set(placement.data, COMPUTED_LENS_POINT, placement.object.GetMg() * lens);
@@ -58,8 +63,7 @@ host::Vector PlaceBuiltRoot(const Placement& placement, host::BaseObject& root,
   const host::Vector lens = -GetBasePivot(hold, object);
   const BeamAim aim = ResolveBeamAim(placement, lens);
   const BeamFrame frame = FrameOf(aim, aim.bank);
-  // A real machine cannot be scaled or mirrored, so what the parents add of that is taken out.
-  const host::Matrix unscale = Inverse(RotationPart(object.GetMg())) * PureRotation(object.GetMg());
+  const host::Matrix unscale = UnscalingOf(object.GetMg());
   built.beam_frame = unscale * BeamFrameToHostMatrix(frame);
   built.unbanked_beam_frame = unscale * BeamFrameToHostMatrix(FrameOf(aim, 0));
   root.SetMl(unscale * DreulTurnToHost(BodyRotationForFrame(frame, ToDreulDir(direction))));

@@ -364,6 +364,21 @@ TEST_F(Aiming, AScaledParentChangesNeitherPictureNorIlluminance) {
   }
 }
 
+// The world matrix of a turned child is then singular only up to rounding.
+TEST_F(Aiming, AFlattenedParentLeavesNoBeam) {
+  host::BaseObject* parent = TurnedParent();
+  host::BaseObject& projector = AddCustom(parent);
+  Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);
+  host::Matrix flat = parent->GetMl();
+  flat.v2 = {};
+  parent->SetMl(flat);
+  for (int step = 1; step <= 10; ++step) {
+    projector.SetRelRot({0.3 * step, 0.2 * step, 0.7});
+    Settle();
+    EXPECT_FALSE(ReadGeneratorLightSource(&projector)) << step;
+  }
+}
+
 TEST_F(Aiming, AMirroredOrStretchedParentLeavesTheMachineRigid) {
   for (const host::Vector& scale : {host::Vector(-1, 1, 1), host::Vector(3, -1, 0.5)}) {
     host::BaseObject* parent = document_->InsertObject(host::BaseObject::Alloc(host::Onull));

@@ -96,7 +96,8 @@ struct LastBuild {
   // orthonormal in the world, not under a scaled parent's axes.
   host::Matrix beam_frame;
   host::Matrix unbanked_beam_frame;
-  std::optional<host::Matrix> world;  // of the object when it was built
+  std::optional<host::Matrix> world;                // of the object when it was built
+  std::weak_ptr<const ProjectorDatabase> database;  // that its record came from
   GoboMode render_state = GoboMode::kNone;
   std::uint32_t slide_shader_dirty = 0;
   std::optional<RebuildKey> key;

@@ -54,6 +54,12 @@ const host::BaseShader* GoboCard(const host::BaseObject& projector, GoboMode mod
       LinkedMaterial(projector, PROJECTOR_SLIDE_MATERIAL, projector.GetDocument()));
 }
 
+// Drawing or a window has read the record from a newer catalogue than the last build did. An update
+// asks for a rebuild itself, but not a file that is replaced by hand, nor if its job is refused.
+bool CatalogueChanged(const LastBuild& built, const RecordCache& cache) {
+  return built.database.owner_before(cache.database) || cache.database.owner_before(built.database);
+}
+
 // Also records the renderer and the state of the card that it compared.
 bool NeedsBuild(const Placement& placement, const host::HierarchyHelp* help) {
   const auto& [object, data, hold, moves, built] = placement;
@@ -186,12 +192,15 @@ std::uint64_t BuiltObjectsHash(const host::BaseObject& object, bool mapping) {
 host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache& cache,
                                          const host::HierarchyHelp* help) {
   const auto& [object, data, hold, moves, built] = placement;
-  if (!NeedsBuild(placement, help)) return host::VirtualObjects::Keep();
+  if (!NeedsBuild(placement, help) && !CatalogueChanged(built, cache)) {
+    return host::VirtualObjects::Keep();
+  }
 
   const HeldCatalogue catalogue;
   const std::int32_t lens = Get(data, PROJECTOR_LENS);
   FollowUserMoves(placement, cache);
   UpdateOptics(placement, cache);
+  built.database = cache.database;
   AimAtTarget(placement);
 
   host::Owned<host::BaseObject> root = MakeRootNull(IsCustom(data));

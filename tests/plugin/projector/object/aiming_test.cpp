@@ -1,6 +1,7 @@
 // Where a projector's beam goes as the user moves, holds, types, saves and copies it.
 #include <numbers>
 
+#include "engine/catalogue/database_service.h"
 #include "host/system/faults.h"
 #include "plugin/base/preference_store.h"
 #include "plugin/projector/placement/hold_modes.h"
@@ -270,6 +271,17 @@ TEST_F(Aiming, ALockedLensAtTheEndOfItsRangeIsFeasible) {
   Type(projector, CalcMode::kWidth, 3000);
   EXPECT_NEAR(Cone(projector).sw, (300 + 4.5) / 1.42, 0.1);
   EXPECT_EQ(Get(projector.Data(), SUMMARY_STATUS), "Feasible");
+}
+
+TEST_F(Aiming, IsBuiltAgainOnceItsRecordComesFromAnotherCatalogue) {
+  host::BaseObject& projector = AddModel("H20", "NG-14");
+  const int builds = projector.GetEvaluationLog().builds;
+  DatabaseService::Instance().Reset();
+  ProjectorRecordForObject(RecordsOf(&projector)->cache, projector.Data());
+  for (int i = 0; i < 2; ++i) {
+    document_->ExecutePasses();
+    EXPECT_EQ(projector.GetEvaluationLog().builds, builds + 1);
+  }
 }
 
 TEST_F(Aiming, AProjectorThatGetsItsFirstModelWhileLockedIsFeasible) {

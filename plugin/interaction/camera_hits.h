@@ -16,7 +16,7 @@ struct MapCameraRecord {
   const host::BaseObject* camera = nullptr;
   const host::BaseMaterial* material = nullptr;  // the projector's slide; may be null
   double aspect = 1;                             // width / height
-  // Nullopt while the projector is dark or shines with its own light.
+  // Nullopt while the projector throws no picture or shines with its own light.
   std::optional<Frustum> frustum;
 };
 

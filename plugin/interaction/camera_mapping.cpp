@@ -41,12 +41,28 @@ const host::BaseMaterial* SlideOf(host::BaseObject& projector) {
   return linked();
 }
 
+// The nearest setting from the object upwards counts.
+bool IsShown(const host::BaseObject& object, host::ObjectMode (host::BaseObject::*mode)() const) {
+  for (const host::BaseObject* at = &object; at != nullptr; at = at->GetUp()) {
+    if ((at->*mode)() != host::MODE_UNDEF) return (at->*mode)() == host::MODE_ON;
+  }
+  return true;
+}
+
+// A tag shows in the views and in renders alike, so a projector that is hidden in one of them still
+// throws its picture in both.
+bool ThrowsMappedPicture(const host::BaseObject& projector) {
+  return ThrowsLight(&projector) && ProjectionBoxSuppressed(&projector) &&
+         (IsShown(projector, &host::BaseObject::GetEditorMode) ||
+          IsShown(projector, &host::BaseObject::GetRenderMode));
+}
+
 // Syncs the projector's map cameras and appends their records. Returns whether a camera changed.
 bool RecordMapCameras(host::BaseObject& projector, std::vector<MappedCamera>& cameras) {
   const std::vector<NumberedCamera> wanted = CollectProjectorCameras(projector.GetCache());
   if (wanted.empty()) return false;  // not built yet
   const MapCameras synced = SyncMapCameras(projector, wanted);
-  const bool mapped = IsProjectorLit(&projector) && ProjectionBoxSuppressed(&projector);
+  const bool mapped = ThrowsMappedPicture(projector);
   MapCameraRecord record;
   record.material = SlideOf(projector);
   record.aspect = PictureAspect(projector);

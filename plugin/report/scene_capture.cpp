@@ -62,7 +62,7 @@ ReportProjector CaptureProjector(const host::BaseObject& object,
                                  const ProjectorSnapshot& snapshot) {
   ReportProjector projector = {.id = ProjectorCameraId(object),
                                .name = object.GetName().Utf8(),
-                               .lit = IsProjectorLit(&object) && object.GetDeformMode(),
+                               .lit = ThrowsLight(&object),
                                .shift_checked = snapshot.region_has_area,
                                .lens_offset_h = snapshot.lens_offset_h,
                                .lens_offset_v = snapshot.lens_offset_v};

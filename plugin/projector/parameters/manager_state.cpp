@@ -48,6 +48,10 @@ bool IsProjectorActive(const host::BaseObject* object) {
   return object != nullptr && Get(DataOrDefaults(object), MANAGER_ACTIVE);
 }
 
+bool ThrowsLight(const host::BaseObject* object) {
+  return IsProjectorLit(object) && object->GetDeformMode();
+}
+
 void SetProjectorFlag(host::BaseObject* object, const Param<bool>& flag, bool value) {
   if (!Change(object, flag, value)) return;
   if (flag.id != MANAGER_LOCKED.id && flag.id != MANAGER_SOLO.id) {

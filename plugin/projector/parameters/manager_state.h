@@ -53,6 +53,8 @@ constexpr bool ConeEvaluatedRule(bool enabled, bool source_ready, bool lit) {
 // Both are false for null, and true for an object without a container.
 bool IsProjectorLit(const host::BaseObject* object);
 bool IsProjectorActive(const host::BaseObject* object);
+// Whether the projector is lit and its object is enabled.
+bool ThrowsLight(const host::BaseObject* object);
 
 // The writers ignore null. The lock, solo and the group change no geometry and mark nothing dirty.
 void SetProjectorFlag(host::BaseObject* object, const Param<bool>& flag, bool value);

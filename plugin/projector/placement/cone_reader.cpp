@@ -70,8 +70,7 @@ std::optional<ProjectorCone> GatherLitProjectorSource(const host::BaseObject* ob
 }
 
 std::optional<ProjectorCone> GatherActiveProjectorSource(const host::BaseObject* object) {
-  if (object == nullptr || !object->GetDeformMode()) return std::nullopt;
-  return GatherLitProjectorSource(object);
+  return ThrowsLight(object) ? ReadGeneratorLightSource(object) : std::nullopt;
 }
 
 std::optional<host::Vector> ScreenCentreOfGenerator(const host::BaseObject* object) {

@@ -63,7 +63,7 @@ void BuildStackUnits(Tree& tree, const host::BaseContainer& data, const Machine&
 // `exclusions` is shared by all lights of a stack.
 void BuildProjectionForUnit(host::BaseObject& projector, const host::GeData& exclusions,
                             Emitter& emitter) {
-  if (IsProjectorLit(&projector)) {
+  if (ThrowsLight(&projector)) {
     emitter.light = emitter.parent.InsertFirst(MakeProjectionLight());
     if (emitter.light != nullptr) ExcludeFromLight(*emitter.light, exclusions);
   }

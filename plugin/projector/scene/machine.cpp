@@ -185,7 +185,7 @@ bool HasLens(const host::BaseContainer& data) {
 Machine BuildMachine(host::BaseObject& projector, const ProjectorSettings* model) {
   const host::BaseContainer& data = projector.Data();
   const Layout layout = LayoutOf(data, model);
-  const bool lit = HasLens(data) && IsProjectorLit(&projector);
+  const bool lit = HasLens(data) && ThrowsLight(&projector);
 
   Machine machine;
   machine.body = Named(MakeBody(layout, model), IsCustom(data) ? "Body (Custom)" : "Body");

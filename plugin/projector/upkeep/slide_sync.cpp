@@ -17,10 +17,12 @@ namespace {
 
 SlideLook LookOf(const host::BaseObject& object) {
   const host::BaseContainer& data = object.Data();
+  // Without its slide, a projector throws plain light.
+  const bool shown = Get(data, DISPLAY_SLIDE);
   return {.lit = ProjectionBoxSuppressed(&object),
           .strength = SlideStrength(data),
-          .flat = !Get(data, MANAGER_SLIDE),
-          .colour = Get(data, MANAGER_COLOUR),
+          .flat = !shown || !Get(data, MANAGER_SLIDE),
+          .colour = shown ? Get(data, MANAGER_COLOUR) : kNoTint,
           .image = Get(data, PROJECTOR_SLIDE_IMAGE)};
 }
 

@@ -51,7 +51,7 @@ void DrawLight(const ViewedProjector& projector, const Pass& pass) {
   if (!IsFinite(beam.frame) || !IsFinite(beam.Picture()) || !IsFinite(beam.Screen())) return;
 
   const host::BaseDocument& document = pass.view.GetDocument();
-  const bool glows = IsProjectorLit(&object) && !IsLumaMapShownInView(&document, &pass.view);
+  const bool glows = ThrowsLight(&object) && !IsLumaMapShownInView(&document, &pass.view);
   const BeamDrawing drawing = {pass.view, object, record, beam, glows};
   pass.view.SetMatrix_Matrix(&object, beam.frame);
   if (const auto target = AimedTarget(projector.hold, object)) DrawAimLine(drawing, *target);

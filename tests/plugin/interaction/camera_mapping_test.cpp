@@ -197,6 +197,27 @@ TEST_F(CameraMappingTest, ReceiverThatStopsBeingOneLosesItsTag) {
   EXPECT_EQ(ProjectorsOn(wall).size(), 0);
 }
 
+TEST_F(CameraMappingTest, HiddenOrDisabledProjectorKeepsItsCameraAndThrowsNoPicture) {
+  host::BaseObject& parent = *document_->InsertObject(host::BaseObject::Alloc(host::Onull));
+  host::BaseObject& projector = AddCustom(&parent);
+  const host::BaseObject& wall = AddBox(kInBeam);
+  const auto throws_picture = [&] {
+    Settle();
+    EXPECT_EQ(MapCamerasOf(projector).size(), 1);
+    return ProjectorsOn(wall) == Objects{&projector};
+  };
+  parent.SetEditorMode(host::MODE_OFF);
+  EXPECT_TRUE(throws_picture()) << "renders show it";
+  projector.SetRenderMode(host::MODE_OFF);
+  EXPECT_FALSE(throws_picture());
+  projector.SetEditorMode(host::MODE_ON);
+  EXPECT_TRUE(throws_picture());
+  projector.SetDeformMode(false);
+  EXPECT_FALSE(throws_picture());
+  projector.SetDeformMode(true);
+  EXPECT_TRUE(throws_picture());
+}
+
 TEST_F(CameraMappingTest, StackHasOneCameraAndOneTagForEachMachine) {
   host::BaseObject& projector = AddModel("H20");
   const host::BaseObject& wall = AddBox(kInBeam, {2000, 2000, 2});

@@ -46,6 +46,23 @@ class Landing : public MappedScene {
     ExpectMarkedCardOn(*picture, CornersOnScreen(kFrame), 20);
   }
 
+  // Grey all over, and bright only where the card would be.
+  void ExpectPlainLight() const {
+    const std::unique_ptr<host::BaseBitmap> picture = host::RenderPicture(*document_);
+    ASSERT_NE(picture, nullptr);
+    const Quad quad = CornersOnScreen(kFrame);
+    int wrong = 0;
+    for (int y = 0; y < kFrame.Height(); ++y) {
+      for (int x = 0; x < kFrame.Width(); ++x) {
+        const double depth = DepthInside(quad, x + 0.5, y + 0.5);
+        const host::Rgb8 pixel = picture->GetPixel(x, y);
+        const bool grey = pixel.g == pixel.r && pixel.b == pixel.r;
+        wrong += !grey || (std::abs(depth) > 1 && (pixel.r > 150) != (depth > 0));
+      }
+    }
+    EXPECT_EQ(wrong, 0);
+  }
+
   host::BaseObject& projector_;
   host::BaseObject* wall_ = nullptr;
 };
@@ -65,6 +82,26 @@ TEST_F(Landing, ByTagThenBySlideOnceSelectedThenByGobo) {
   ExpectCardOnTheCone();
   ASSERT_EQ(host::GetLastRender().lights.size(), 1);
   EXPECT_TRUE(host::GetLastRender().lights[0].parameters.Has(host::REDSHIFT_LIGHT_TEXTURE));
+}
+
+TEST_F(Landing, PlainLightByEachOfTheWaysWithoutItsSlide) {
+  Edit(projector_, DISPLAY_SLIDE, false);
+  ASSERT_EQ(ProjectorsOn(*wall_).size(), 1);
+  ExpectPlainLight();
+
+  Select(&projector_);
+  ExpectPlainLight();
+  ASSERT_EQ(host::GetLastRender().lights.size(), 1);
+
+  Settings().SetParameter(host::RDATA_RENDERENGINE, host::RENDERENGINE_REDSHIFT);
+  Settle();
+  ExpectPlainLight();
+  ASSERT_EQ(host::GetLastRender().lights.size(), 1);
+  EXPECT_FALSE(host::GetLastRender().lights[0].parameters.Has(host::REDSHIFT_LIGHT_TEXTURE));
+
+  Select(nullptr);
+  Edit(projector_, DISPLAY_SLIDE, true);
+  ExpectCardOnTheCone();
 }
 
 TEST_F(Landing, FillsTheFrameOfTheMapCamera) {

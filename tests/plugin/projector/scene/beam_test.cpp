@@ -159,6 +159,16 @@ TEST_F(Beam, LightsExactlyItsPictureOnAWall) {
   EXPECT_EQ(wrong, 0);
 }
 
+TEST_F(Beam, ADisabledProjectorHasItsCameraAndNoLight) {
+  UseLights();
+  host::BaseObject& projector = AddCustom();
+  ASSERT_NE(Part(projector, "ProjectionLight"), nullptr);
+  projector.SetDeformMode(false);
+  Settle();
+  EXPECT_EQ(Part(projector, "ProjectionLight"), nullptr);
+  EXPECT_NE(Part(projector, "ProjectorCamera"), nullptr);
+}
+
 TEST_F(Beam, TheSlideStrengthDimsTheLightInViewsOnly) {
   UseLights();
   host::BaseObject& projector = AddCustom();

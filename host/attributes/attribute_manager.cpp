@@ -104,12 +104,7 @@ bool AttributeManager::InitValues() {
 }
 
 bool AttributeManager::CoreMessage(std::int32_t id, const BaseContainer&) {
-  if (id != EVMSG_CHANGE) return true;
-  if (!following_drag_) {
-    Refresh();
-  } else if (std::ranges::all_of(subjects_, &Subject::Exists)) {
-    ShowValues();
-  }
+  if (id == EVMSG_CHANGE) Refresh();
   return true;
 }
 
@@ -122,37 +117,37 @@ void AttributeManager::DestroyWindow() {
 }
 
 void AttributeManager::Refresh() {
-  EndUndoStep();  // of a drag that never sent its last value
-  subjects_ = source_ ? source_() : Subjects();
+  if (!following_drag_) {
+    EndUndoStep();  // of a drag that never sent its last value
+    subjects_ = source_ ? source_() : Subjects();
+  }
   std::erase_if(subjects_, [](const auto& subject) { return !subject->Exists(); });
 
-  if (IsFormStale()) form_.Build(CommonEntries(subjects_));
-  described_ = RevisionNow();
-  ShowValues();
-}
-
-bool AttributeManager::IsFormStale() const {
   const Revision now = RevisionNow();
-  if (!described_ || now.nodes != described_->nodes || now.undo_steps < described_->undo_steps) {
-    return true;
+  const auto node = &Revision::value_type::first;
+  const bool same_nodes = described_ && std::ranges::equal(now, *described_, {}, node, node);
+  if (!same_nodes) form_.Clear();  // what is typed was meant for the others
+  if (!same_nodes || now != *described_ || HasNoteWithValue()) {
+    form_.Build(CommonEntries(subjects_));
+    described_ = RevisionNow();
   }
-  // A static text that has got its first value needs another gadget.
-  return std::ranges::any_of(form_.Entries(), [this](const FormEntry& entry) {
-    return entry.is_note && !subjects_.front()->Get(entry.id).IsNil();
-  });
+  ShowValues();
 }
 
 AttributeManager::Revision AttributeManager::RevisionNow() const {
   Revision revision;
   for (const std::shared_ptr<Subject>& subject : subjects_) {
     const BaseList2D* node = subject->Node();
-    if (node == nullptr) continue;
-    revision.nodes.emplace_back(BaseLink(node), node->GetDirty(DIRTYFLAGS_DESCRIPTION));
-    if (const BaseDocument* document = node->GetDocument()) {
-      revision.undo_steps = document->GetUndoSteps();
-    }
+    revision.emplace_back(node, node == nullptr ? 0 : node->GetDirty(DIRTYFLAGS_DESCRIPTION));
   }
   return revision;
+}
+
+// A static text that has got its first value needs another gadget.
+bool AttributeManager::HasNoteWithValue() const {
+  return std::ranges::any_of(form_.Entries(), [this](const FormEntry& entry) {
+    return entry.is_note && !subjects_.front()->Get(entry.id).IsNil();
+  });
 }
 
 void AttributeManager::ShowValues() {
@@ -210,8 +205,7 @@ void AttributeManager::Edit(const FormEntry& entry, std::int32_t gadget_id, cons
   if (in_drag) FollowDragStep();
 }
 
-// The scene and the values follow each step. The undo step stays open, and the form stays as it is,
-// because building it again would free the gadget that is being dragged.
+// The scene and the form follow each step, and the undo step stays open.
 void AttributeManager::FollowDragStep() {
   following_drag_ = true;
   AnswerEvent();

@@ -36,17 +36,13 @@ class AttributeManager final : public GeDialog {
 
  private:
   using Subjects = std::vector<std::shared_ptr<Subject>>;
-  // The descriptions are asked again for other nodes, when one marks its description dirty, and
-  // after an undo.
-  struct Revision {
-    std::vector<std::pair<BaseLink, std::uint32_t>> nodes;
-    std::size_t undo_steps = 0;
-  };
+  // The nodes, and how often each has marked its description dirty.
+  using Revision = std::vector<std::pair<BaseLink, std::uint32_t>>;
 
   bool Show(const String& title, std::function<Subjects()> source);
   void Refresh();
-  bool IsFormStale() const;
   Revision RevisionNow() const;
+  bool HasNoteWithValue() const;
   void ShowValues();
   TriState StateOf(std::int32_t id) const;
   void Edit(const FormEntry& entry, std::int32_t gadget_id, const GeData& entered, bool in_drag);
@@ -57,7 +53,7 @@ class AttributeManager final : public GeDialog {
 
   std::function<Subjects()> source_;
   Subjects subjects_;
-  std::optional<Revision> described_;
+  std::optional<Revision> described_;  // what the form was built for
   Form form_{*this};
   Owned<BaseList2D> page_;
   BaseDocument* undo_document_ = nullptr;  // while a step is open

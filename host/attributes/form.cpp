@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "host/attributes/gradient_gui.h"
+#include "host/dialogs/custom_gui_gadget.h"
 #include "host/dialogs/fields.h"
 #include "host/dialogs/panel.h"
 #include "host/dialogs/tab_group.h"
@@ -56,6 +57,26 @@ bool StandsAlone(const FormEntry& entry) {
          (needs_no_label && NameOf(entry).IsEmpty());
 }
 
+// Whether the gadgets of `a` can stand for `b`, with another name and other choices.
+bool HaveSameGadgets(FormEntry a, FormEntry b) {
+  if (StandsAlone(a) != StandsAlone(b) ||
+      a.settings.Has(DESC_CYCLE) != b.settings.Has(DESC_CYCLE)) {
+    return false;
+  }
+  if (a.type != ParameterType::kGroup) {
+    for (const std::int32_t text : {DESC_NAME, DESC_SHORT_NAME, DESC_CYCLE}) {
+      a.settings.Remove(text);
+      b.settings.Remove(text);
+    }
+  }
+  return a == b;
+}
+
+// A page of the tabs.
+bool IsPage(const FormEntry& entry) {
+  return entry.type == ParameterType::kGroup && entry.group == 0;
+}
+
 // A static text may also show a length, which reads better in metres than in a field's centimetres.
 String TextOf(const FormEntry& entry, const GeData& value) {
   if (UnitOf(entry) != ParameterUnit::kLength) return value.GetString();
@@ -101,21 +122,30 @@ Menu Form::Tabs() const {
   return tabs;
 }
 
+Gadget* Form::RowOf(const FormEntry& entry) const {
+  const Panel* panel = Panel::Of(dialog_);
+  if (panel == nullptr) return nullptr;
+  return panel->Find(StandsAlone(entry) ? entry.id : GadgetIdOf(entry.id, kRow));
+}
+
+void Form::RemoveRow(const FormEntry& entry) {
+  Gadget* row = IsPage(entry) ? nullptr : RowOf(entry);
+  if (row != nullptr) row->Remove();
+}
+
 void Form::Clear() {
-  entries_.clear();
-  custom_editors_.clear();
+  for (const FormEntry& entry : std::exchange(entries_, {})) RemoveRow(entry);
 }
 
 void Form::Build(std::vector<FormEntry> entries) {
   if (entries == entries_) return;
-  Clear();
-  entries_ = std::move(entries);
+  for (const FormEntry& before : std::exchange(entries_, std::move(entries))) {
+    const FormEntry* now = Find(before.id);
+    if (now == nullptr || !HaveSameGadgets(before, *now)) RemoveRow(before);
+  }
   static_cast<TabGroup*>(Panel::Of(dialog_)->Find(kAttributeTabs))->SetTabs(Tabs());
-  // All pages are emptied first, since an entry may have moved from one to another.
-  for (const MenuItem& tab : Tabs()) dialog_.LayoutFlushGroup(tab.id);
   for (const MenuItem& tab : Tabs()) {
-    dialog_.LayoutFlushGroup(tab.id);
-    AddMembers(tab.id, WidestLabel(tab.id));
+    PlaceMembers(tab.id, WidestLabel(tab.id));
     dialog_.LayoutChanged(tab.id);
   }
 }
@@ -134,34 +164,53 @@ int Form::WidestLabel(std::int32_t group) const {
   return widest;
 }
 
-void Form::AddMembers(std::int32_t group, int label_width) {
+// Rows that are already there move behind those before them, and the new ones fall into place.
+void Form::PlaceMembers(std::int32_t group, int label_width) {
+  Panel& panel = *Panel::Of(dialog_);
+  panel.ContinueGroup(static_cast<Group&>(*panel.Find(group)));
   for (const FormEntry* entry : MembersOf(group)) {
-    if (entry->type == ParameterType::kGroup) {
-      const int columns = entry->settings.GetInt32(DESC_COLUMNS, 1);
-      dialog_.GroupBegin(entry->id, BFH_SCALEFIT, {.columns = columns, .title = NameOf(*entry)});
-      AddMembers(entry->id, columns > 1 ? 0 : label_width);
-      dialog_.GroupEnd();
-    } else if (entry->is_note) {
-      Panel::Of(dialog_)->Add({entry->id, BFH_SCALEFIT, {}},
-                              std::make_shared<Note>(NameOf(*entry)));
-    } else if (StandsAlone(*entry)) {
-      AddEditor(*entry);
+    if (Gadget* row = RowOf(*entry)) {
+      row->MoveLast();
     } else {
-      AddRow(*entry, label_width);
+      AddRow(*entry);
+    }
+    if (entry->type == ParameterType::kGroup) {
+      PlaceMembers(entry->id, entry->settings.GetInt32(DESC_COLUMNS) > 1 ? 0 : label_width);
+    } else {
+      ShowTexts(*entry, label_width);
     }
   }
+  dialog_.GroupEnd();
 }
 
-void Form::AddRow(const FormEntry& entry, int label_width) {
-  const bool is_button = entry.type == ParameterType::kButton;
-  const bool is_tall = entry.type == ParameterType::kCustom;
-  dialog_.GroupBegin(0, BFH_SCALEFIT, {.columns = 4});
-  if (!is_button || label_width > 0) {
-    dialog_.AddStaticText(GadgetIdOf(entry.id, kLabel), BFH_LEFT | (is_tall ? BFV_TOP : 0),
-                          is_button ? "" : NameOf(entry), label_width);
+void Form::AddRow(const FormEntry& entry) {
+  if (entry.type == ParameterType::kGroup) {
+    const int columns = entry.settings.GetInt32(DESC_COLUMNS, 1);
+    dialog_.GroupBegin(entry.id, BFH_SCALEFIT, {.columns = columns, .title = NameOf(entry)});
+  } else if (StandsAlone(entry)) {
+    return AddEditor(entry);
+  } else {
+    const bool is_tall = entry.type == ParameterType::kCustom;
+    dialog_.GroupBegin(GadgetIdOf(entry.id, kRow), BFH_SCALEFIT, {.columns = 4});
+    dialog_.AddStaticText(GadgetIdOf(entry.id, kLabel), BFH_LEFT | (is_tall ? BFV_TOP : 0), "");
+    AddEditor(entry);
   }
-  AddEditor(entry);
   dialog_.GroupEnd();
+}
+
+void Form::ShowTexts(const FormEntry& entry, int label_width) {
+  const bool is_button = entry.type == ParameterType::kButton;
+  if (Gadget* label = Panel::Of(dialog_)->Find(GadgetIdOf(entry.id, kLabel))) {
+    label->SetLeastWidth(label_width);
+    label->SetHidden(is_button && label_width == 0);
+  }
+  const bool holds_its_name = is_button || entry.is_note;
+  dialog_.SetString(holds_its_name ? entry.id : GadgetIdOf(entry.id, kLabel), NameOf(entry));
+  const BaseContainer choices = entry.settings.GetContainer(DESC_CYCLE);
+  dialog_.FreeChildren(entry.id);
+  for (const auto& [choice, text] : choices.Entries()) {
+    dialog_.AddChild(entry.id, choice, text.GetString());
+  }
 }
 
 void Form::AddEditor(const FormEntry& entry) {
@@ -169,7 +218,7 @@ void Form::AddEditor(const FormEntry& entry) {
   const std::int32_t id = entry.id;
   switch (entry.type) {
     case ParameterType::kButton:
-      dialog_.AddButton(id, BFH_LEFT, NameOf(entry));
+      dialog_.AddButton(id, BFH_LEFT, "");
       break;
     case ParameterType::kBool:
       dialog_.AddCheckbox(id, BFH_LEFT, "");
@@ -197,6 +246,7 @@ void Form::AddEditor(const FormEntry& entry) {
       AddCustom(entry);
       break;
     default:
+      if (entry.is_note) return panel.Add({id, BFH_SCALEFIT, {}}, std::make_shared<Note>(""));
       dialog_.AddStaticText(id, BFH_SCALEFIT, "");
   }
 }
@@ -204,10 +254,6 @@ void Form::AddEditor(const FormEntry& entry) {
 void Form::AddNumber(const FormEntry& entry) {
   if (entry.settings.Has(DESC_CYCLE)) {
     dialog_.AddComboBox(entry.id, BFH_SCALEFIT);
-    const BaseContainer cycle = entry.settings.GetContainer(DESC_CYCLE);
-    for (const auto& [choice, label] : cycle.Entries()) {
-      dialog_.AddChild(entry.id, choice, label.GetString());
-    }
     return;
   }
   dialog_.AddEditNumberArrows(entry.id, BFH_LEFT, kNumberWidth);
@@ -224,14 +270,13 @@ void Form::AddCustom(const FormEntry& entry) {
   } else if (entry.settings.GetInt32(DESC_DATA_TYPE) == kGradientDataType) {
     gui = MakeGradientGui();
   }
-  if (iCustomGui* added = dialog_.AddCustomGui(entry.id, BFH_SCALEFIT, std::move(gui))) {
-    custom_editors_[entry.id] = added;
-  }
+  dialog_.AddCustomGui(entry.id, BFH_SCALEFIT, std::move(gui));
 }
 
 void Form::Show(const FormEntry& entry, const TriState& state, bool enabled) {
-  if (const auto custom = custom_editors_.find(entry.id); custom != custom_editors_.end()) {
-    CallModule("iCustomGui::SetData", [&] { custom->second->SetData(state); });
+  if (entry.type == ParameterType::kCustom) {
+    Gadget* gui = Panel::Of(dialog_)->Find(entry.id);
+    if (gui != nullptr) static_cast<CustomGuiGadget*>(gui)->Show(state);
   } else {
     ShowValue(entry, state.value);
   }

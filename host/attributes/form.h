@@ -1,7 +1,6 @@
 // The gadgets that stand for the entries of a description: how they are laid out, shown and read.
 #pragma once
 
-#include <map>
 #include <vector>
 
 #include "host/dialogs/custom_gui.h"
@@ -11,7 +10,7 @@
 namespace host {
 
 // A parameter's main gadget has the parameter's own id; its other gadgets have these.
-enum class ParameterPart { kMain, kLabel, kSlider, kY, kZ, kBrowse, kCount };
+enum class ParameterPart { kMain, kRow, kLabel, kSlider, kY, kZ, kBrowse, kCount };
 std::int32_t GadgetIdOf(std::int32_t parameter, ParameterPart part);
 std::int32_t ParameterOf(std::int32_t gadget_id);
 
@@ -37,8 +36,10 @@ class Form {
  public:
   explicit Form(GeDialog& dialog) : dialog_(dialog) {}
 
-  // Replaces the gadgets in kAttributeTabs, unless they already stand for these entries.
+  // Makes the gadgets in kAttributeTabs stand for these entries. An entry that stays keeps its
+  // gadgets, and with them the focus, a half-typed text and a drag.
   void Build(std::vector<FormEntry> entries);
+  // Drops all of that.
   void Clear();
   const std::vector<FormEntry>& Entries() const { return entries_; }
   const FormEntry* Find(std::int32_t id) const;
@@ -49,8 +50,12 @@ class Form {
   std::vector<const FormEntry*> MembersOf(std::int32_t group) const;
   Menu Tabs() const;
   int WidestLabel(std::int32_t group) const;
-  void AddMembers(std::int32_t group, int label_width);
-  void AddRow(const FormEntry& entry, int label_width);
+  // The gadget with all that stands for the entry; null when there is none yet.
+  Gadget* RowOf(const FormEntry& entry) const;
+  void RemoveRow(const FormEntry& entry);
+  void PlaceMembers(std::int32_t group, int label_width);
+  void AddRow(const FormEntry& entry);
+  void ShowTexts(const FormEntry& entry, int label_width);
   void AddEditor(const FormEntry& entry);
   void AddNumber(const FormEntry& entry);
   void AddCustom(const FormEntry& entry);
@@ -58,7 +63,6 @@ class Form {
 
   GeDialog& dialog_;
   std::vector<FormEntry> entries_;
-  std::map<std::int32_t, iCustomGui*> custom_editors_;
 };
 
 }  // namespace host

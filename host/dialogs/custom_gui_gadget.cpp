@@ -12,6 +12,10 @@ iCustomGui* CustomGuiGadget::Build() {
   return nullptr;
 }
 
+void CustomGuiGadget::Show(const TriState& state) {
+  if (gui_->IsOpen()) CallModule("iCustomGui::SetData", [&] { gui_->SetData(state); });
+}
+
 void CustomGuiGadget::Remove() {
   gui_->Close();
   Gadget::Remove();

@@ -12,6 +12,7 @@ class CustomGuiGadget final : public Gadget {
 
   // Lays the GUI out and initialises it. Null, and an empty gadget, if either fails.
   iCustomGui* Build();
+  void Show(const TriState& state);
   void Remove() override;
   void SendCoreMessage(std::int32_t id);
   GeData Value() const override;

@@ -1,5 +1,6 @@
 #include "host/dialogs/gadget.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "host/dialogs/window.h"
@@ -16,10 +17,23 @@ void Gadget::Insert(Panel& panel, Gadget* parent, const GadgetSlot& slot) {
 }
 
 void Gadget::Remove() {
+  const std::shared_ptr<Gadget> alive = shared_from_this();
   InvalidateLayout();
   for (const std::shared_ptr<Gadget>& child : std::exchange(children_, {})) child->Remove();
+  if (parent_ != nullptr) std::erase(parent_->children_, alive);
   panel_ = nullptr;
   parent_ = nullptr;
+}
+
+void Gadget::MoveLast() {
+  List& siblings = parent_->children_;
+  const auto self = std::ranges::find(siblings, shared_from_this());
+  std::rotate(self, self + 1, siblings.end());
+  InvalidateLayout();
+}
+
+void Gadget::SetLeastWidth(int width) {
+  if (std::exchange(slot_.size.width, width) != width) InvalidateLayout();
 }
 
 Gadget::List Gadget::Subtree() {

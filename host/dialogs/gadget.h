@@ -33,6 +33,8 @@ class Gadget : public std::enable_shared_from_this<Gadget> {
   void Insert(Panel& panel, Gadget* parent, const GadgetSlot& slot);
   // With everything in it.
   virtual void Remove();
+  // Puts the gadget after its siblings.
+  void MoveLast();
   Panel* GetPanel() const { return panel_; }
   Gadget* Parent() const { return parent_; }
   const List& Children() const { return children_; }
@@ -41,6 +43,7 @@ class Gadget : public std::enable_shared_from_this<Gadget> {
 
   std::int32_t Id() const { return slot_.id; }
   std::int32_t Flags() const { return slot_.flags; }
+  void SetLeastWidth(int width);
 
   void SetHidden(bool hidden);
   void SetEnabled(bool enabled) { enabled_ = enabled; }

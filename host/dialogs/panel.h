@@ -37,6 +37,8 @@ class Panel : public std::enable_shared_from_this<Panel> {
 
   void Add(const GadgetSlot& slot, const std::shared_ptr<Gadget>& gadget);
   void BeginGroup(const GadgetSlot& slot, std::shared_ptr<Group> group);
+  // Adds to a group that is already there, until EndGroup.
+  void ContinueGroup(Group& group) { open_groups_.push_back(group.shared_from_this()); }
   bool EndGroup();
   void Flush(Group& group);
   // Ends the filling of a flushed group.

@@ -16,9 +16,16 @@ constexpr int kBelowTabs = 8;
 void TabGroup::SetTabs(Menu tabs) {
   if (tabs == tabs_) return;
   tabs_ = std::move(tabs);
-  for (const std::shared_ptr<Gadget>& page : std::exchange(children_, {})) page->Remove();
+  for (const std::shared_ptr<Gadget>& page : List(children_)) {
+    if (std::ranges::count(tabs_, page->Id(), &MenuItem::id) == 0) page->Remove();
+  }
   for (const MenuItem& tab : tabs_) {
-    std::make_shared<ScrollGroup>()->Insert(*GetPanel(), this, {tab.id, 0, {}});
+    const auto page = std::ranges::find(children_, tab.id, &Gadget::Id);
+    if (page != children_.end()) {
+      (*page)->MoveLast();
+    } else {
+      std::make_shared<ScrollGroup>()->Insert(*GetPanel(), this, {tab.id, 0, {}});
+    }
   }
   const bool is_still_there = std::ranges::count(tabs_, shown_, &MenuItem::id) > 0;
   ShowPage(is_still_there || tabs_.empty() ? shown_ : tabs_.front().id);

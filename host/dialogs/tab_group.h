@@ -8,8 +8,8 @@ namespace host {
 // Its value is the id of the shown page. A single page has no tabs.
 class TabGroup final : public Gadget {
  public:
-  // Each page is a scroll group with its tab's id. The pages stay as they are while the tabs do,
-  // and the shown one stays shown while it exists.
+  // Each page is a scroll group with its tab's id. A page stays as it is while its tab exists, and
+  // the shown one stays shown.
   void SetTabs(Menu tabs);
 
   void Reveal(const Gadget& inner) override;

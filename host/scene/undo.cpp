@@ -15,7 +15,7 @@ void PutStateBack(const BaseList2D& before, BaseList2D& node) {
   const bool selected = node.GetBit(BIT_ACTIVE);
   NodeKeeper::CopyState(before, node);
   SetSelected(node, selected);
-  node.SetDirty(DIRTYFLAGS_DATA | DIRTYFLAGS_MATRIX);
+  node.SetDirty(DIRTYFLAGS_DATA | DIRTYFLAGS_MATRIX | DIRTYFLAGS_DESCRIPTION);
 }
 
 // Reinserts the object at its old position, or as close to it as the surviving nodes allow.

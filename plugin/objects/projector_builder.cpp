@@ -91,6 +91,7 @@ class ProjectorBuilder : public host::ObjectData {
                                          const host::HierarchyHelp* help) override {
     const bool cached = help != nullptr && !help->CheckCache(object);
     if (cached && !object.IsDirty(host::DIRTYFLAGS_DATA)) return host::VirtualObjects::Keep();
+    object.SetDirty(host::DIRTYFLAGS_DESCRIPTION);  // the lens type decides which entries apply
 
     const host::BaseContainer& data = object.Data();
     host::Owned<host::BaseObject> root = MakeGroupNull(Get(data, BUILDER_PROJECTOR_NAME), {});

@@ -219,7 +219,11 @@ void ProjectorGenerator::CheckDirty(host::BaseObject& object, host::BaseDocument
 host::VirtualObjects ProjectorGenerator::GetVirtualObjects(host::BaseObject& object,
                                                            const host::HierarchyHelp* help) {
   if (!HasContainer(object)) return {};
-  return BuildProjectorScene(PlacementOf(object, Records()), Records().cache, help);
+  host::VirtualObjects scene =
+      BuildProjectorScene(PlacementOf(object, Records()), Records().cache, help);
+  // Its entries depend on the same data, and on the lens that the build has chosen.
+  if (!scene.keep_cache) object.SetDirty(host::DIRTYFLAGS_DESCRIPTION);
+  return scene;
 }
 
 ViewedProjector ProjectorGenerator::Viewed(host::BaseObject& object) {

@@ -16,11 +16,24 @@ constexpr std::int32_t kDialGui = 5000002;
 constexpr std::int32_t kToolId = 5000004;
 constexpr CustomType<int> kDialType{5000003};
 
-enum : std::int32_t { kMain = 1, kExtras, kPower, kLocked, kOffset, kTint, kLabel, kDial, kFlash };
+enum : std::int32_t {
+  kMain = 1,
+  kExtras,
+  kPower,
+  kLocked,
+  kOffset,
+  kTint,
+  kLabel,
+  kDial,
+  kFlash,
+  kBoost
+};
 
 std::vector<std::pair<std::int32_t, std::int32_t>> messages;  // type and parameter
+std::function<void()> after_drag_step = [] {};
 
-// While it is locked, its power is greyed out and its extras are hidden.
+// While it is locked, its power is greyed out and its extras are hidden. A dial of more than 15
+// brings the boost.
 class Lamp final : public ObjectData {
   bool Init(BaseList2D& node) override {
     node.GetDataInstance()->SetData(kDial, MakeCustomData(kDialType, 0));
@@ -35,6 +48,9 @@ class Lamp final : public ObjectData {
     };
     add(kMain, ParameterType::kGroup, 0, "Lamp");
     add(kLocked, ParameterType::kBool, kMain, "Locked");
+    if (*GetCustomData(node.Data(), kDial, kDialType) > 15) {
+      add(kBoost, ParameterType::kFloat, kMain, "A boost with a long name");
+    }
     BaseContainer* power = add(kPower, ParameterType::kFloat, kMain, "Power");
     power->SetData(DESC_MINIMUM, 0.0);
     power->SetData(DESC_MAXIMUM, 100.0);
@@ -54,7 +70,7 @@ class Lamp final : public ObjectData {
   bool Message(BaseList2D& node, std::int32_t type, void* data) override {
     if (type != MSG_EDITED && type != MSG_BUTTON) return true;
     messages.emplace_back(type, static_cast<DescId*>(data)->id);
-    if (messages.back().second == kLocked) node.SetDirty(DIRTYFLAGS_DESCRIPTION);
+    if (messages.back().second <= kDial) node.SetDirty(DIRTYFLAGS_DESCRIPTION);
     return true;
   }
 };
@@ -81,6 +97,7 @@ struct Dial final : iCustomGui {
       int x = 0;
       for (auto pointer = ReadPointer(); pointer && pointer->held; pointer = ReadPointer()) {
         dial.SendValue(MakeCustomData(kDialType, x = pointer->at.x), true);
+        after_drag_step();
       }
       return dial.SendValue(MakeCustomData(kDialType, x));
     }
@@ -169,7 +186,11 @@ TEST_F(Attributes, ADragIsOneUndoStepAlsoInACustomGui) {
   WindowDriver window = Open();
   EXPECT_EQ(window.DrawnTexts(kDial), std::vector<std::string>{"mixed"});
 
-  window.Drag(kDial, {{0, 5}, {10, 5}, {20, 5}});
+  int steps_with_boost = 0;
+  after_drag_step = [&] { steps_with_boost += manager_.GetFloat(kBoost).has_value(); };
+  window.Drag(kDial, {{0, 5}, {10, 5}, {20, 5}, {30, 5}, {20, 5}});
+  after_drag_step = [] {};
+  EXPECT_EQ(steps_with_boost, 3) << "the form follows the drag";
   window.Drag(GadgetIdOf(kPower, ParameterPart::kSlider), {{10, 10}, {30, 10}, {900, 10}});
   RunUntilIdle();
   EXPECT_EQ(window.DrawnTexts(kDial), std::vector<std::string>{"20"});
@@ -212,6 +233,29 @@ TEST_F(Attributes, FollowsTheDescriptionTheSelectionAndUndo) {
   EventAdd();
   RunUntilIdle();
   EXPECT_FALSE(window.Has(kPower)) << "not common to all";
+}
+
+TEST_F(Attributes, ATypedTextStaysWithItsEntryAndItsObject) {
+  document_->SetActiveObject(lamps_[0]);
+  WindowDriver window = Open();
+  window.Click(kPower);
+  window.Type("42");
+  const int top = window.State(kPower).place.y;
+  lamps_[0]->SetParameter(kDial, MakeCustomData(kDialType, 20));
+  lamps_[0]->SetDirty(DIRTYFLAGS_DESCRIPTION);
+  EventAdd();
+  RunUntilIdle();
+  EXPECT_TRUE(window.Has(kBoost));
+  EXPECT_GT(window.State(kPower).place.y, top) << "the boost stands above it";
+  window.Key(KEY_ENTER);
+  EXPECT_EQ(lamps_[0]->Data().GetFloat(kPower), 42);
+
+  window.Type("7");
+  document_->SetActiveObject(lamps_[1]);
+  EventAdd();
+  RunUntilIdle();
+  window.Key(KEY_ENTER);
+  EXPECT_EQ(lamps_[1]->Data().GetFloat(kPower), 0);
 }
 
 TEST_F(Attributes, EditsTheSettingsOfAToolWithoutUndo) {

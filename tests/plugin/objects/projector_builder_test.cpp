@@ -3,8 +3,9 @@
 #include <numbers>
 
 #include "engine/presets/procedural_preset.h"
+#include "host/attributes/attribute_manager.h"
+#include "host/driver/window_driver.h"
 #include "host/pictures/bitmap.h"
-#include "host/plugins/description.h"
 #include "host/system/faults.h"
 #include "host/system/files.h"
 #include "plugin/objects/builder_parameters.h"
@@ -64,20 +65,21 @@ TEST_F(Builder, PutsTheLensExitAtItsOriginAndDressesTheBodyOnAWorker) {
 }
 
 TEST_F(Builder, ShowsOnlyTheLengthsOfItsLensShape) {
-  const auto hidden = [&](LensShape shape) {
-    Set(builder_, BUILDER_LENS_TYPE, shape);
-    host::Description description;
-    EXPECT_TRUE(builder_.GetNodeData()->GetDDescription(builder_, description));
-    std::vector<std::int32_t> ids;
-    for (const host::DescriptionEntry& entry : description.Entries()) {
-      if (entry.settings.GetBool(host::DESC_HIDE)) ids.push_back(entry.id.id);
-    }
+  host::AttributeManager manager;
+  ASSERT_TRUE(manager.ShowNode(builder_));
+  host::WindowDriver form(manager);
+  const auto shown = [&](const char* shape) {
+    form.Choose(BUILDER_LENS_TYPE.id, shape);
+    Settle();
+    std::vector<std::int32_t> ids = {BUILDER_LENS_L2.id, BUILDER_LENS_L3.id,
+                                     BUILDER_LENS_ROTATION.id};
+    std::erase_if(ids, [&](std::int32_t id) { return !form.Has(id); });
     return ids;
   };
-  EXPECT_EQ(hidden(kLensStraight),
+  EXPECT_EQ(shown("Bent 180°"),
             (std::vector{BUILDER_LENS_L2.id, BUILDER_LENS_L3.id, BUILDER_LENS_ROTATION.id}));
-  EXPECT_EQ(hidden(kLensBent90), std::vector{BUILDER_LENS_L3.id});
-  EXPECT_TRUE(hidden(kLensBent180).empty());
+  EXPECT_EQ(shown("Bent 90°"), (std::vector{BUILDER_LENS_L2.id, BUILDER_LENS_ROTATION.id}));
+  EXPECT_TRUE(shown("Straight").empty());
 }
 
 TEST_F(Builder, SavesTheBodyWithItsTextureAndTheLensAlone) {

@@ -2,6 +2,8 @@
 #include <cmath>
 #include <limits>
 
+#include "host/attributes/attribute_manager.h"
+#include "host/driver/window_driver.h"
 #include "host/plugins/description.h"
 #include "plugin/projector/object/card_parameters.h"
 #include "plugin/shaders/shaders.h"
@@ -83,6 +85,41 @@ TEST_F(Attributes, ACatalogueProjectorOffersTheLensesThatReach) {
   Edit(projector, PROJECTOR_MODEL, 0);
   ExpectShown(projector, {}, {GROUP_OPTICS, GROUP_RESULT, GROUP_DISPLAY, GROUP_SPEC});
   EXPECT_FALSE(Enabled(projector, PROJECTOR_LENS.id));
+}
+
+TEST_F(Attributes, TheOpenFormFollowsTheProjector) {
+  host::BaseObject& projector = AddModel("H20");
+  document_->SetActiveObject(&projector);
+  host::AttributeManager manager;
+  ASSERT_TRUE(manager.ShowSelection());
+  host::WindowDriver form(manager);
+  const auto click = [&](std::int32_t id) {
+    form.Click(id);
+    Settle();
+  };
+
+  form.Reveal(PROJECTOR_TR_SCALE.id);
+  form.DoubleClick(PROJECTOR_TR_SCALE.id,
+                   {{form.State(PROJECTOR_TR_SCALE.id).place.width - 40, 10}});
+  form.Key(host::KEY_BACKSPACE);
+  form.Type("5");
+  form.Key(host::KEY_ENTER);
+  Settle();
+  EXPECT_TRUE(form.State(PROJECTOR_LENS.id).text.starts_with("NG-42"));
+  click(PROJECTOR_LENS_LOCKED.id);
+  EXPECT_TRUE(form.Has(PROJECTOR_FORMULA_RANGE.id));
+  EXPECT_EQ(form.State(PROJECTOR_LENS.id).choices.size(), 6);
+  click(STACK_ENABLED.id);
+  EXPECT_TRUE(form.Has(StackUnitLine(1).id));
+  click(PROJECTOR_FREE_FROM_TARGET.id);
+  EXPECT_FALSE(form.Has(PROJECTOR_BANK.id));
+
+  document_->SetActiveObject(&AddCustom());
+  Edit(*document_->GetActiveObject(), SHOW_FIELDS_MASK, 0);
+  Edit(*document_->GetActiveObject(), SHOW_LENS_L2, true);
+  form.Choose(CUSTOM_LENS_TYPE.id, "90 degrees");
+  Settle();
+  EXPECT_TRUE(form.Has(CUSTOM_LENS_L2.id));
 }
 
 TEST_F(Attributes, ControlsWithoutEffectAreGreyedOut) {

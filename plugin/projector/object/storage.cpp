@@ -45,6 +45,8 @@ void CopyProjectorRecords(const ProjectorRecords& source, ProjectorRecords& copy
   copy.built.placed_base_point = source.built.placed_base_point;
   copy.built.pending_lens_id = source.built.pending_lens_id;
 
+  // An undo may bring back the aim from before the parent moved.
+  copy.moves.parent = source.moves.parent;
   copy.moves.ignore_next_move = source.moves.ignore_next_move;
   copy.moves.hold_state_restored = source.moves.hold_state_restored;
   copy.moves.restored_position = source.moves.restored_position;

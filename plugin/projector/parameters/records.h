@@ -68,8 +68,15 @@ struct AimHold {
   bool distance_edit_moved_body = false;    // until the edit's follow-up has seen it
 };
 
-// Distinguishes the user's moves of the object from the projector's own.
+struct ParentPlace {
+  std::uint64_t guid = 0;  // 0 without a parent
+  host::Matrix world;
+};
+
+// Distinguishes the user's moves of the object from those of its parent and from the projector's
+// own.
 struct MoveTracker {
+  std::optional<ParentPlace> parent;  // at the last evaluation; the aim's world points go with it
   std::optional<host::Vector> last_world_position;
   std::optional<host::Matrix> last_world_rotation;
   // From the aim data of a document without saved records; the next execution moves the object

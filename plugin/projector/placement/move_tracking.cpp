@@ -22,6 +22,18 @@ bool Differs(const host::Vector& a, const host::Vector& b, double squared_tolera
   return SquaredLength(a - b) > squared_tolerance;
 }
 
+bool AxesDiffer(const host::Matrix& a, const host::Matrix& b, double squared_tolerance) {
+  return Differs(a.v1, b.v1, squared_tolerance) || Differs(a.v2, b.v2, squared_tolerance) ||
+         Differs(a.v3, b.v3, squared_tolerance);
+}
+
+// False also while the last place is unknown, as after an undo.
+bool StoodStill(const MoveTracker& moves, const host::Matrix& world) {
+  return moves.last_world_position && moves.last_world_rotation &&
+         !Differs(world.off, *moves.last_world_position, kStillPosition) &&
+         !AxesDiffer(world, *moves.last_world_rotation, kStillTrackedAxis);
+}
+
 bool HasLength(const host::Vector& v) {
   return SquaredLength(v) > kShortestAim * kShortestAim;
 }
@@ -54,9 +66,7 @@ bool MovedSinceBuild(const LastBuild& built, const host::BaseObject& object) {
   if (!built.world) return false;
   const host::Matrix world = object.GetMg();
   return Differs(world.off, built.world->off, kStillPosition) ||
-         Differs(world.v1, built.world->v1, kStillBuiltAxis) ||
-         Differs(world.v2, built.world->v2, kStillBuiltAxis) ||
-         Differs(world.v3, built.world->v3, kStillBuiltAxis);
+         AxesDiffer(world, *built.world, kStillBuiltAxis);
 }
 
 void RestoreHoldState(const Placement& placement) {
@@ -87,6 +97,27 @@ bool PlaceAtRestoredPosition(const Placement& placement) {
   return true;
 }
 
+void TrackParent(const Placement& placement) {
+  const auto& [object, data, hold, moves, built] = placement;
+  const host::BaseObject* above = object.GetUp();
+  const ParentPlace parent = {above != nullptr ? above->GetGUID() : 0, object.GetUpMg()};
+  const ParentPlace before = std::exchange(moves.parent, parent).value_or(parent);
+  const host::Matrix world = object.GetMg();
+  if (before.guid != parent.guid || before.world == parent.world || !AimedTarget(hold, object) ||
+      IsFlattened(before.world) || IsFlattened(parent.world) || StoodStill(moves, world)) {
+    return;
+  }
+  const host::Matrix turn = PureRotation(parent.world) * Inverse(PureRotation(before.world));
+  if (!hold.lens_anchor && !AxesDiffer(turn, host::Matrix(), kStillTrackedAxis)) return;
+
+  const host::Vector origin = before.world * object.GetMl().off;
+  for (std::optional<host::Vector>* point :
+       {&hold.target, &hold.lens_anchor, &moves.last_world_position}) {
+    if (point->has_value()) *point = world.off + turn * (**point - origin);
+  }
+  if (moves.last_world_rotation) moves.last_world_rotation = turn * *moves.last_world_rotation;
+}
+
 bool TrackMove(const Placement& placement) {
   MoveTracker& moves = placement.moves;
   const host::Vector position = placement.object.GetMg().off;
@@ -115,11 +146,7 @@ void TrackRotation(const Placement& placement) {
   const host::Matrix rotation = RotationPart(world);
   const host::Matrix before = moves.last_world_rotation.value_or(rotation);
   moves.last_world_rotation = before;
-  if (!Differs(rotation.v1, before.v1, kStillTrackedAxis) &&
-      !Differs(rotation.v2, before.v2, kStillTrackedAxis) &&
-      !Differs(rotation.v3, before.v3, kStillTrackedAxis)) {
-    return;
-  }
+  if (!AxesDiffer(rotation, before, kStillTrackedAxis)) return;
   const host::Matrix turn = rotation * Inverse(before);
   const auto turned = [&](const host::Vector& point) {
     return world.off + turn * (point - world.off);

@@ -15,6 +15,9 @@ void RestoreHoldState(const Placement& placement);
 // is none.
 bool PlaceAtRestoredPosition(const Placement& placement);
 
+// In every evaluation: takes target and lens along with a parent that turned, as one rigid piece. A
+// parent that only moved takes them along while the lens is anchored; otherwise the target stays.
+void TrackParent(const Placement& placement);
 // Applies a move of the origin as the hold mode asks. Returns true when the optics were solved for
 // a new distance, so that the lens has to be chosen again.
 [[nodiscard]] bool TrackMove(const Placement& placement);

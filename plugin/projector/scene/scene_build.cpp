@@ -192,6 +192,7 @@ std::uint64_t BuiltObjectsHash(const host::BaseObject& object, bool mapping) {
 host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache& cache,
                                          const host::HierarchyHelp* help) {
   const auto& [object, data, hold, moves, built] = placement;
+  TrackParent(placement);
   if (!NeedsBuild(placement, help) && !CatalogueChanged(built, cache)) {
     return host::VirtualObjects::Keep();
   }

@@ -4,6 +4,7 @@
 #include "engine/catalogue/database_service.h"
 #include "host/system/faults.h"
 #include "plugin/base/preference_store.h"
+#include "plugin/base/undo_step.h"
 #include "plugin/projector/placement/hold_modes.h"
 #include "tests/support/projector_scene.h"
 #include "tests/support/scratch_folder.h"
@@ -122,6 +123,77 @@ TEST_F(Aiming, WhatFollowsAMoveDependsOnTheHold) {
     ExpectConsistentFigures(projector);
     EXPECT_NEAR(Cone(projector).world.v1.y, 0, kClose) << "the picture stays level";
   }
+}
+
+TEST_F(Aiming, GoesAlongWithItsParentAndBack) {
+  struct Case {
+    HoldMode mode;
+    host::Vector move;
+    host::Vector turn;
+    bool target_moves = true;
+  };
+  const host::Vector lift = {0, 200, 0};
+  const host::Vector quarter = {std::numbers::pi / 2, 0.2, 0};
+  for (const Case& c :
+       {Case{HoldMode::kNone, lift, {}, false}, Case{HoldMode::kTarget, lift, {}},
+        Case{HoldMode::kAxisCentre, lift, {}}, Case{HoldMode::kNone, {}, quarter},
+        Case{HoldMode::kTarget, {}, quarter}, Case{HoldMode::kAxisCentre, lift, quarter}}) {
+    SCOPED_TRACE(static_cast<int>(c.mode));
+    host::BaseObject* parent = document_->InsertObject(host::BaseObject::Alloc(host::Onull));
+    host::BaseObject& projector = AddModel("C21", {}, parent);
+    projector.SetRelPos({500, 0, 0});
+    Settle();
+    Type(projector, CalcMode::kDistance, 1500);
+    Hold(projector, c.mode);
+    const ProjectorCone before = Cone(projector);
+    const host::Vector target = Target(projector);
+    const host::Matrix old_place = parent->GetMg();
+    const auto expect_carried = [&] {
+      const host::Matrix way = parent->GetMg() * Inverse(old_place);
+      ExpectNear(Cone(projector).world.off, way * before.world.off);
+      ExpectNear(Target(projector), c.target_moves ? way * target : target);
+      ExpectAxisMeetsTarget(projector);
+      ExpectConsistentFigures(projector);
+    };
+
+    for (const bool edited_since : {false, true}) {
+      UndoStep(*document_).Change(*parent);
+      parent->SetRelPos(c.move);
+      parent->SetRelRot(c.turn);
+      Settle();
+      expect_carried();
+      if (edited_since) {
+        Edit(projector, PROJECTOR_SHIFT_V, 0.1);
+        ASSERT_TRUE(document_->DoUndo());
+      }
+      ASSERT_TRUE(document_->DoUndo());
+      Settle();
+      expect_carried();
+      ExpectSameBeam(Cone(projector), before);
+    }
+  }
+}
+
+TEST_F(Aiming, StaysWhereItIsWhenOnlyItsParentChanges) {
+  host::BaseObject& projector = AddModel("H20", "NG-14", TurnedParent());
+  Hold(projector, HoldMode::kTarget);
+  const ProjectorCone before = Cone(projector);
+  const host::Matrix world = projector.GetMg();
+  const auto expect_still = [&] {
+    projector.SetMg(world);
+    Settle();
+    ExpectSameBeam(Cone(projector), before);
+  };
+  projector.GetUp()->SetRelPos({50, 0, 0});
+  projector.GetUp()->SetRelRot({1, 0, 0});
+  expect_still();
+  host::BaseObject* other = TurnedParent();
+  document_->InsertObject(projector.Remove(), other);
+  expect_still();
+
+  other->SetRelPos(other->GetMg().off + host::Vector(0, 100, 0));
+  Settle();
+  ExpectNear(Cone(projector).world.off, before.world.off + host::Vector(0, 100, 0));
 }
 
 TEST_F(Aiming, TurningTheObjectTakesTheTargetAlong) {

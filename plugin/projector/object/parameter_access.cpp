@@ -51,11 +51,14 @@ void SetShownShift(host::BaseContainer& data, RecordCache& cache, ShiftAxis axis
   }
 }
 
+// A mode tab changes only the mode. The input that comes with it was not typed, and may be older
+// than the figures.
 void SetCalcBlock(const Placement& placement, RecordCache& cache, const CalcBlockData& block) {
   if (SetIfChanged(placement.data, PROJECTOR_CALC_MODE, block.mode)) {
     placement.object.SetDirty(host::DIRTYFLAGS_DESCRIPTION | host::DIRTYFLAGS_DATA);
+  } else if (ApplyCalcBlockEdit(placement, cache, block)) {
+    placement.object.SetDirty(host::DIRTYFLAGS_DATA);
   }
-  if (ApplyCalcBlockEdit(placement, cache, block)) placement.object.SetDirty(host::DIRTYFLAGS_DATA);
 }
 
 void SetTrScale(const Placement& placement, const TrScaleData& edited) {

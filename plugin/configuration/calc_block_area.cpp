@@ -102,13 +102,11 @@ void CalcBlockArea::TypeKey(const host::InputMessage& key) {
 void CalcBlockArea::BeginCalcEdit() {
   const CalcUnit& unit = Input().unit;
   edited_mode_ = Input().mode;
-  Editor().Open(FixedNumberText(Wanted() / unit.stored_per_shown, unit.typed_decimals));
+  OpenEditor(FixedNumberText(Wanted() / unit.stored_per_shown, unit.typed_decimals));
 }
 
 void CalcBlockArea::CommitCalcEdit() {
-  if (!Editor().IsOpen()) return;
-  const std::optional<double> typed = ReadNumberEntry(Editor().Edit().text);
-  Editor().Close();
+  const std::optional<double> typed = CloseEditor();
   if (typed) SetCalcValue(*typed * Input().unit.stored_per_shown);
 }
 

@@ -1,6 +1,8 @@
 #include "plugin/configuration/number_area.h"
 
+#include "engine/display/number_entry.h"
 #include "host/loop/events.h"
+#include "plugin/configuration/selected_projectors.h"
 #include "plugin/interface/area_action.h"
 
 namespace kavel {
@@ -8,6 +10,11 @@ namespace {
 
 constexpr int kPollMilliseconds = 60;  // for the focus and the pointer
 constexpr int kBlinkMilliseconds = 480;
+
+std::vector<host::BaseLink> LinksToSelection() {
+  const std::vector<host::BaseObject*> selected = CollectSelectedProjectors();
+  return {selected.begin(), selected.end()};
+}
 
 }  // namespace
 
@@ -19,6 +26,7 @@ bool NumberArea::Init() {
 }
 
 bool NumberArea::InputEvent(const host::BaseContainer& message) {
+  DropEditOfOtherSelection();
   const auto input = host::InputMessage::From(message);
   if (input.IsMouse(host::BFM_INPUT_MOUSELEFT)) return Press(Global2Local(input.screen), input);
   if (!input.IsKey() || !editor_.IsOpen()) return false;
@@ -33,8 +41,26 @@ bool NumberArea::InputEvent(const host::BaseContainer& message) {
 }
 
 void NumberArea::Timer() {
+  DropEditOfOtherSelection();
   if (editor_.LostFocus()) return Commit();
   editor_.Blink();
+}
+
+void NumberArea::OpenEditor(std::string text) {
+  edited_ = LinksToSelection();
+  editor_.Open(std::move(text));
+}
+
+std::optional<double> NumberArea::CloseEditor() {
+  if (!editor_.IsOpen()) return std::nullopt;
+  const std::string text = editor_.HasChanged() ? editor_.Edit().text : std::string();
+  editor_.Close();
+  return ReadNumberEntry(text);
+}
+
+// The gadget shows the new selection by now, and would send the number there.
+void NumberArea::DropEditOfOtherSelection() {
+  if (editor_.IsOpen() && edited_ != LinksToSelection()) editor_.Close();
 }
 
 bool NumberArea::Message(const host::BaseContainer& message, host::BaseContainer& result) {

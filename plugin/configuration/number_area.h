@@ -1,11 +1,14 @@
 // The base of the gadgets whose number the user drags sideways or types in place. Enter and the
-// loss of the focus commit what was typed; Escape drops it. Main thread.
+// loss of the focus commit what was typed; Escape and another selection drop it. Main thread.
 #pragma once
 
 #include <functional>
 #include <optional>
+#include <string>
+#include <vector>
 
 #include "host/dialogs/messages.h"
+#include "host/values/link.h"
 #include "plugin/configuration/painted_area.h"
 #include "plugin/interface/area_text_field.h"
 
@@ -31,13 +34,19 @@ class NumberArea : public PaintedArea {
   virtual bool OffersDrag(host::PixelPoint at) const = 0;
 
   AreaTextField& Editor() { return editor_; }
+  void OpenEditor(std::string text);
+  // Returns the number that was typed; nullopt if the text is unchanged or has no number.
+  std::optional<double> CloseEditor();
 
   // Calls `moved` for each new column of the pointer until the left button is released. Returns the
   // last one, or nullopt if the pointer never left `start`.
   std::optional<int> FollowPointerColumn(int start, const std::function<void(int)>& moved);
 
  private:
+  void DropEditOfOtherSelection();
+
   AreaTextField editor_;
+  std::vector<host::BaseLink> edited_;  // the projectors that the editor was opened for
 };
 
 }  // namespace kavel

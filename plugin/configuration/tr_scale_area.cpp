@@ -138,17 +138,12 @@ bool TrScaleArea::HandleClipboardKey(std::int32_t key) {
 }
 
 void TrScaleArea::BeginTrEdit() {
-  start_text_ = IsMixed() ? "" : FormatNumber(kThreeDecimals, Shown().tr);
-  Editor().Open(start_text_);
+  OpenEditor(IsMixed() ? "" : FormatNumber(kThreeDecimals, Shown().tr));
 }
 
 void TrScaleArea::CommitTrEdit() {
-  if (!Editor().IsOpen()) return;
-  const std::string text = Editor().Edit().text;
-  Editor().Close();
-  const double typed = ReadNumberEntry(text).value_or(0);
-  if (text == start_text_ || typed <= 0) return;
-  SendTrValue(IsMixed() ? typed : Axis().Clamped(typed), false);
+  const double typed = CloseEditor().value_or(0);
+  if (typed > 0) SendTrValue(IsMixed() ? typed : Axis().Clamped(typed), false);
 }
 
 bool TrScaleArea::OffersDrag(host::PixelPoint at) const {

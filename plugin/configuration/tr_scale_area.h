@@ -2,8 +2,6 @@
 // is editable, the user drags the ratio along the band or types it. Main thread.
 #pragma once
 
-#include <string>
-
 #include "engine/display/gadget_data.h"
 #include "engine/display/tr_axis.h"
 #include "plugin/configuration/gadget_area.h"
@@ -44,8 +42,6 @@ class TrScaleArea final : public GadgetArea<TrScaleData, NumberArea> {
   void DrawMarker();
   void DrawGraduation();
   Colour MarkerColour() const;
-
-  std::string start_text_;  // committing it unchanged sends nothing
 };
 
 }  // namespace kavel

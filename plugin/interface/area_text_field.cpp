@@ -23,6 +23,7 @@ bool CaretBlink::Tick() {
 }
 
 void AreaTextField::Open(std::string text) {
+  opened_with_ = text;
   Change().Open(std::move(text));
   stops_ = {};
   area_.TakeFocus();

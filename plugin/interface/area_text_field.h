@@ -36,6 +36,8 @@ class AreaTextField {
   void Close();
   bool IsOpen() const { return edit_.editing; }
   const InlineTextEdit& Edit() const { return edit_; }
+  // Whether the text differs from the one that it opened with.
+  bool HasChanged() const { return edit_.text != opened_with_; }
   // For edits that the area makes itself, such as pasting. Shows the caret and redraws.
   InlineTextEdit& Change();
 
@@ -57,6 +59,7 @@ class AreaTextField {
  private:
   host::GeUserArea& area_;
   InlineTextEdit edit_;
+  std::string opened_with_;
   CaretStops stops_;
   CaretBlink blink_;
   bool had_focus_ = false;

@@ -163,6 +163,61 @@ TEST_F(Gadgets, LosingTheFocusCommits) {
   EXPECT_DOUBLE_EQ(Ratio(projector_), 1.25);
 }
 
+TEST_F(Gadgets, AnOpenEditorIsDroppedWithItsSelection) {
+  host::BaseObject& second = AddModel("Ten", "Wide");
+  Type(second, CalcMode::kDistance, 2000);
+  Edit(second, PROJECTOR_THROW_RATIO, 1.3);
+  const auto change_selection = [&] {
+    document_->SetActiveObject(&second);
+    host::EventAdd();
+  };
+  const std::size_t steps = document_->GetUndoSteps();
+  for (const std::int32_t gadget : {kBlock, kScale}) {
+    for (const bool leaves_first : {false, true}) {
+      Select(projector_);
+      Window().DoubleClick(gadget, gadget == kBlock ? BlockValue() : ScaleValue());
+      Window().Type("1.4");
+      if (leaves_first) Window().ClearFocus();
+      change_selection();
+      if (!leaves_first) Settle();
+      Window().ClearFocus();
+      Settle();
+    }
+  }
+  EXPECT_EQ(document_->GetUndoSteps(), steps);
+  EXPECT_TRUE(Shows(kBlock, "20.00 m"));
+}
+
+TEST_F(Gadgets, AnUnchangedTextSendsNothingAlthoughItIsRounded) {
+  Enter(kScale, "1.37");
+  for (const char* tab : {"SW", "L", "Pixel", "Lux"}) {
+    SCOPED_TRACE(tab);
+    ChooseMode(tab);
+    const std::size_t steps = document_->GetUndoSteps();
+    Window().DoubleClick(kBlock, BlockValue());
+    Window().Key(host::KEY_ENTER);
+    Window().DoubleClick(kBlock, BlockValue());
+    Window().ClearFocus();
+    Settle();
+    EXPECT_EQ(document_->GetUndoSteps(), steps);
+  }
+}
+
+TEST_F(Gadgets, AModeTabAfterAMoveChangesOnlyTheMode) {
+  for (const char* tab : {"SW", "Pixel", "Lux"}) {
+    SCOPED_TRACE(tab);
+    ChooseMode("L");
+    Enter(kBlock, "5");
+    Edit(projector_, Param<host::Vector>{host::ID_BASEOBJECT_REL_POSITION},
+         projector_.GetMg().off - host::Vector(0, 0, 500));
+    const double width = Block().sw_cm;
+    ASSERT_NEAR(width, 1000, 1e-6);
+    ChooseMode(tab);
+    EXPECT_NEAR(Block().sw_cm, width, 1e-6);
+    EXPECT_NEAR(Block().l_cm, 1000, 1e-6);
+  }
+}
+
 TEST_F(Gadgets, ThePointerOverAValueOffersToDragIt) {
   Window().Hover(kBlock, BlockValue());
   Settle();

@@ -15,6 +15,7 @@
 #include "plugin/projector/optics/model_rules.h"
 #include "plugin/projector/optics/optics_edits.h"
 #include "plugin/projector/optics/record_cache.h"
+#include "plugin/projector/parameters/custom_fields.h"
 #include "plugin/projector/parameters/description_ids.h"
 #include "plugin/projector/parameters/gadget_types.h"
 #include "plugin/projector/parameters/values.h"
@@ -274,6 +275,7 @@ void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,
   host::BaseObject& object = placement.object;
   host::BaseContainer& data = placement.data;
   cache.Invalidate();
+  if (IsCustom(data)) SyncCustomBodySize(data);  // the frame came with this body
   if (before != nullptr && !IsCustom(data)) {
     if (Get(*before, PROJECTOR_MODEL) != Get(data, PROJECTOR_MODEL)) {
       ResetChoicesAfterModelChange(data, /*clear_choices=*/false);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/catalogue/accessories.h"
 #include "engine/catalogue/queries.h"
 #include "engine/placement/choice_ids.h"
 #include "host/system/prompts.h"
@@ -27,18 +26,6 @@ void ApplyToProjectors(const ConfigValues& values, const std::vector<host::BaseO
     if (host::BaseContainer* data = projector->GetDataInstance()) values.WriteProjector(*data);
     projector->Message(MSG_PROJECTOR_RECONFIGURED, &before);
   }
-}
-
-// Returns the value to show: `wanted` if the combo box has it, else its first entry.
-std::int32_t FillChoices(host::GeDialog& dialog, std::int32_t combo, std::vector<LookupRow> menu,
-                         const std::vector<AccessoryChoice>& offered, std::int32_t wanted) {
-  for (const AccessoryChoice& choice : offered) menu.push_back({choice.Value, choice.Name});
-  dialog.FreeChildren(combo);
-  for (const LookupRow& entry : menu) dialog.AddChild(combo, entry.Id, entry.Label);
-  const bool is_offered = std::ranges::count(menu, wanted, &LookupRow::Id) > 0;
-  const std::int32_t shown = is_offered ? wanted : menu.front().Id;
-  dialog.SetInt32(combo, shown);
-  return shown;
 }
 
 }  // namespace
@@ -67,11 +54,16 @@ void ProjectorConfigDialog::Bind(host::BaseObject* projector, std::size_t select
   if (std::exchange(projector_, link) != link) {
     values_.LoadFromProjector(projector == nullptr ? nullptr : projector->GetDataInstance());
     RefreshAll();
-  } else if (projector != nullptr && values_.CatchUp(projector->Data())) {
+  } else if ((projector != nullptr && values_.CatchUp(projector->Data())) || IsCatalogueStale()) {
     RefreshAll();
-  } else if (RefreshHeader(selected)) {
-    UpdateApplyButton();
+  } else {
+    if (RefreshHeader(selected)) UpdateApplyButton();
+    if (shown_lens_ != MountedLens()) RefreshFrameAccessory();
   }
+}
+
+bool ProjectorConfigDialog::IsCatalogueStale() const {
+  return !values_.IsCustomForm() && shown_catalogue_ != GetProjectorDatabase();
 }
 
 int ProjectorConfigDialog::CountPendingChanges() const {
@@ -95,6 +87,7 @@ void ProjectorConfigDialog::RefreshAll() {
     for (const ConfigFieldSpec& field : CustomFieldTable()) WriteGadget(field);
     ShowLensRows();
   } else {
+    shown_catalogue_ = GetProjectorDatabase();
     FillBrandCombo();
     ListBrand();
   }
@@ -167,28 +160,44 @@ void ProjectorConfigDialog::RefreshModel() {
   RefreshSpecSheet();
 }
 
-// A choice that the working model does not offer is dropped.
+std::int32_t ProjectorConfigDialog::MountedLens() const {
+  const host::BaseObject* projector = BoundProjector();
+  if (projector == nullptr) return 0;
+  const bool has_model = Get(projector->Data(), PROJECTOR_MODEL) == values_.Integer(CONFIG_MODEL);
+  return has_model ? Get(projector->Data(), PROJECTOR_LENS) : 0;
+}
+
 void ProjectorConfigDialog::RefreshFrameAccessory() {
   const std::int32_t model = values_.Integer(CONFIG_MODEL);
-  const host::BaseObject* projector = BoundProjector();
-  const bool is_mounted = projector != nullptr && Get(projector->Data(), PROJECTOR_MODEL) == model;
-  const std::int32_t lens = is_mounted ? Get(projector->Data(), PROJECTOR_LENS) : 0;
-
+  shown_lens_ = MountedLens();
   std::vector<AccessoryChoice> frames;
   std::vector<AccessoryChoice> accessories;
   if (const auto database = GetProjectorDatabase()) {
-    frames = DescribeAccessoryConflicts(*database, model, lens, true);
-    accessories = DescribeAccessoryConflicts(*database, model, lens, false);
+    frames = DescribeAccessoryConflicts(*database, model, shown_lens_, true);
+    accessories = DescribeAccessoryConflicts(*database, model, shown_lens_, false);
   }
-  const auto fill = [this](ConfigGadget combo, std::vector<LookupRow> fixed, const auto& offered) {
-    values_.SetValue(combo,
-                     FillChoices(*this, combo, std::move(fixed), offered, values_.Integer(combo)));
-  };
-  fill(CONFIG_FRAME, {{kNoFrameChoice, "No frame"}, {kCustomFrameChoice, "Custom frame"}}, frames);
-  fill(CONFIG_ACCESSORY, {{kNoAccessoryChoice, "No accessory"}}, accessories);
+  FillChoices(CONFIG_FRAME, {{kNoFrameChoice, "No frame"}, {kCustomFrameChoice, "Custom frame"}},
+              frames);
+  FillChoices(CONFIG_ACCESSORY, {{kNoAccessoryChoice, "No accessory"}}, accessories);
   HideElement(CONFIG_ACCESSORY_LABEL, accessories.empty());
   HideElement(CONFIG_ACCESSORY, accessories.empty());
   LayoutChanged(CONFIG_FRAME_GROUP);
+}
+
+// A choice that the working model does not offer is dropped. A model without a record keeps its
+// own, which the combo box then cannot name.
+void ProjectorConfigDialog::FillChoices(ConfigGadget combo, std::vector<LookupRow> menu,
+                                        const std::vector<AccessoryChoice>& offered) {
+  for (const AccessoryChoice& choice : offered) menu.push_back({choice.Value, choice.Name});
+  FreeChildren(combo);
+  for (const LookupRow& entry : menu) AddChild(combo, entry.Id, entry.Label);
+  const auto database = GetProjectorDatabase();
+  const bool has_record =
+      database != nullptr && database->FindProjector(values_.Integer(CONFIG_MODEL)) != nullptr;
+  if (has_record && std::ranges::count(menu, values_.Integer(combo), &LookupRow::Id) == 0) {
+    values_.SetValue(combo, menu.front().Id);
+  }
+  SetInt32(combo, values_.Integer(combo));
 }
 
 void ProjectorConfigDialog::RefreshSpecSheet() {

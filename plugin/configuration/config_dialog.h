@@ -4,7 +4,10 @@
 #pragma once
 
 #include <deque>
+#include <memory>
+#include <vector>
 
+#include "engine/catalogue/accessories.h"
 #include "host/dialogs/dialog.h"
 #include "host/values/link.h"
 #include "plugin/configuration/config_areas.h"
@@ -29,6 +32,9 @@ class ProjectorConfigDialog final : public host::GeDialog {
   host::BaseObject* BoundProjector() const;
   void Bind(host::BaseObject* projector, std::size_t selected);
   int CountPendingChanges() const;
+  // Of the bound projector; 0 while the panel shows another model.
+  std::int32_t MountedLens() const;
+  bool IsCatalogueStale() const;
 
   // The layout, in config_layout.cpp. Both forms are always there; one of them is hidden.
   void AddTypeGroup();
@@ -48,6 +54,8 @@ class ProjectorConfigDialog final : public host::GeDialog {
   void ListBrand();
   void RefreshModel();
   void RefreshFrameAccessory();
+  void FillChoices(ConfigGadget combo, std::vector<LookupRow> menu,
+                   const std::vector<AccessoryChoice>& offered);
   void RefreshSpecSheet();
   void RedrawLists();
   void RedrawEyes();
@@ -66,6 +74,9 @@ class ProjectorConfigDialog final : public host::GeDialog {
   host::BaseLink projector_;
   ConfigValues values_;
   BrandProjectors brand_;
+  // What the database form was last made from.
+  std::shared_ptr<const ProjectorDatabase> shown_catalogue_;
+  std::int32_t shown_lens_ = 0;
 
   ConfigHeaderArea header_;
   SeriesListArea series_list_{brand_};

@@ -151,6 +151,21 @@ TEST_F(Panel, TheCustomFormReachesItsParameters) {
   EXPECT_FALSE(Get(data, DISPLAY_THROW_RANGE));
 }
 
+TEST_F(Panel, ApplyKeepsTheFrameThatWasTyped) {
+  host::BaseObject& projector = AddCustom();
+  Edit(projector, CUSTOM_BODY_WIDTH, 50);
+  Edit(projector, PROJECTOR_FRAME_CHOICE, kCustomFrameChoice);
+  host::BaseObject& other = AddCustom();
+  Edit(other, PROJECTOR_FRAME_CHOICE, kCustomFrameChoice);
+  auto window = OpenFor({&projector, &other});
+  window.Enter(CONFIG_BODY_WIDTH, "100");
+  window.Enter(CONFIG_FRAME_WIDTH, "110");
+  Apply();
+  for (const host::BaseObject* object : {&projector, &other}) {
+    EXPECT_EQ(Get(object->Data(), CUSTOM_FRAME_WIDTH), 110);
+  }
+}
+
 TEST_F(Panel, CloseAsksWhileEditsArePending) {
   auto window = OpenFor({&AddCustom()});
   window.Enter(CONFIG_BODY_WIDTH, "90");
@@ -272,14 +287,38 @@ TEST_F(Panel, ABrandWithoutModelsLeavesTheProjectorItsOwn) {
 
 TEST_F(Panel, WithoutACatalogueOnlyTheFixedChoicesRemain) {
   host::BaseObject& projector = AddModel("Ten");
+  Edit(projector, PROJECTOR_FRAME_CHOICE, ChoiceIdFromDatabaseId(kFrame));
+  Edit(projector, PROJECTOR_ACCESSORY_CHOICE, 1234);
   CloseCatalogue();
   auto window = OpenFor({&projector});
   EXPECT_TRUE(window.State(CONFIG_BRAND).choices.empty());
   EXPECT_EQ(window.State(CONFIG_FRAME).choices.size(), 2u);
   EXPECT_TRUE(Shows(CONFIG_SPEC_SHEET, "No model selected"));
+  EXPECT_EQ(Text(CONFIG_APPLY), "Apply");
   window.Click(EyeGadget(EYE_SPEC));
   Apply();
   EXPECT_EQ(Get(projector.Data(), PROJECTOR_MODEL), kModel);
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_FRAME_CHOICE), ChoiceIdFromDatabaseId(kFrame));
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_ACCESSORY_CHOICE), 1234);
+}
+
+TEST_F(Panel, FollowsTheCatalogueAndTheLensAndKeepsPendingEdits) {
+  UpdateCatalogue(R"(INSERT INTO RelationAccessoryConflict (IdProjector, IdLens, IdAccessory,
+                         ConflictType) VALUES (1, 2, 7, 1))");
+  host::BaseObject& projector = AddModel("Ten", "Wide");
+  auto window = OpenFor({&projector});
+  window.Choose(CONFIG_FRAME, "Custom frame");
+  const auto offers = [&] { return window.State(CONFIG_FRAME).choices.at(2).text.Utf8(); };
+  EXPECT_EQ(offers(), "Frame (Full frame)");
+  Edit(projector, PROJECTOR_LENS, kLongLens);
+  EXPECT_EQ(offers(), "Frame (Full frame) -- shadowed by the lens");
+
+  UpdateCatalogue("UPDATE Projectors SET MatrixH = 4000; UPDATE Accessories SET Label = 'Cage'");
+  Settle();
+  EXPECT_TRUE(Shows(CONFIG_SPEC_SHEET, "4000 x 1000"));
+  EXPECT_EQ(offers(), "Cage (Full frame) -- shadowed by the lens");
+  EXPECT_EQ(Text(CONFIG_FRAME), "Custom frame");
+  EXPECT_EQ(Text(CONFIG_APPLY), "Apply (1)");
 }
 
 TEST_F(Panel, AChangeElsewhereRedrawsNothingAndANewNameTheHeader) {

@@ -1,5 +1,7 @@
 #include "plugin/manager/projector_drag.h"
 
+#include <cmath>
+#include <numbers>
 #include <utility>
 
 #include "host/viewport/view.h"
@@ -24,7 +26,8 @@ Outcome ProjectorDrag::SetRowScreenWidth(host::BaseDocument& document, double ce
 
 Outcome ProjectorDrag::SetRowAngle(host::BaseDocument& document, const Param<double>& angle,
                                    double radians) {
-  SetProjectorFloatParameter(BeginStep(document), angle, radians);
+  SetProjectorFloatParameter(BeginStep(document), angle,
+                             std::remainder(radians, 2 * std::numbers::pi));
   return Outcome::kDragged;
 }
 

@@ -18,6 +18,7 @@ class ProjectorDrag {
                                                const host::BaseObject& projector);
 
   Outcome SetRowScreenWidth(host::BaseDocument& document, double centimetres);
+  // The angle is stored between half a turn either way.
   Outcome SetRowAngle(host::BaseDocument& document, const Param<double>& angle, double radians);
   // Moves the target parallel to the active view, by pixels since the press.
   Outcome MoveDragStep(host::BaseDocument& document, int dx, int dy);

@@ -161,7 +161,11 @@ TEST_F(ManagerSwitches, BankingFollowsTheDragAndADoubleClickResetsIt) {
   window_.DoubleClick(kManagerList, At("Tower", "BK"));
   EXPECT_EQ(State("Tower").banking, 0);
   EXPECT_EQ(UndoSteps(), 2u);
+  Edit(Projector("Tower"), PROJECTOR_BANK, std::numbers::pi);
+  Drag("Tower", "BK", {{20, 0}});
+  EXPECT_NEAR(State("Tower").banking, -170 * std::numbers::pi / 180, 1e-9);
 
+  Edit(Projector("Tower"), PROJECTOR_BANK, 0);
   Edit(Projector("Tower"), PROJECTOR_FREE_FROM_TARGET, true);
   Drag("Tower", "BK", {{10, 0}});
   EXPECT_EQ(State("Tower").banking, 0);

@@ -43,10 +43,8 @@ void ProjectorManagerDialog::Refresh() {
   // Another document may have a group of the same name.
   if (std::exchange(listed_document_, document) != document) list_.EndRename();
   ManagerModel model;
-  if (document != nullptr) {
-    model = ReadManagerModel(*document);
-    header_.SetCount(model.count);
-  }
+  if (document != nullptr) model = ReadManagerModel(*document);
+  header_.SetCount(model.count);
   const bool any_selected = std::ranges::any_of(model.rows, &ManagerRow::selected);
   buttons_.SetButtons(
       {{"Group", kGroupSelection, any_selected}, {"Ungroup", kUngroupSelection, any_selected}});

@@ -10,6 +10,7 @@ constexpr int kTickMilliseconds = 80;
 }  // namespace
 
 bool ManagerListArea::Init() {
+  EndRename();  // of an earlier window
   SetTimer(kTickMilliseconds);
   return ListUserArea::Init();
 }

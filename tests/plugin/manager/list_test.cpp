@@ -81,6 +81,17 @@ TEST_F(ManagerList, AProjectorIsRenamedInPlace) {
   EXPECT_TRUE(Shows(kManagerList, "Tower"));
 }
 
+TEST_F(ManagerList, ARenameEndsWithItsWindow) {
+  Add({"Tower", "Spare"});
+  window_.DoubleClick(kManagerList, At("Tower"));
+  window_.Type("Lost");
+  window_.ClickCloseBox();
+  window_ = OpenManager();
+  Click("Spare", "A");
+  EXPECT_EQ(Listed(), (Names{"Tower", "Spare"}));
+  EXPECT_FALSE(State("Spare").active);
+}
+
 TEST_F(ManagerList, AProjectorDeletedSinceTheLastRefreshIsLeftAlone) {
   Add({"Left", "Right", "Centre"}, "Stage");
   Add({"Tower", "Roof", "Spare"});
@@ -118,11 +129,13 @@ TEST_F(ManagerList, RowsOfAnotherDocumentDoNotActOnTheActiveOne) {
   Click("Left", "A");
   EXPECT_EQ(Lit(), Names{"Left"});
 
+  EXPECT_TRUE(Shows(kManagerHeader, "1 / 1 ON"));
   host::CloseDocument(document_);
   Click("Left", "A");
   window_.ClickText(kManagerHeader, "CUT ALL");
   Settle();
   EXPECT_EQ(Listed(), Names{"No projector in this scene."});
+  EXPECT_TRUE(Shows(kManagerHeader, "0 / 0 ON"));
 }
 
 TEST_F(ManagerList, ALongListScrollsUnderItsHeaderAndWhilePainting) {

@@ -99,7 +99,7 @@ double LensCount(const Database& database, const Row& model) {
 
 std::string ThrowRange(const Database& database, const Row& model) {
   const RatioSpan ratios = ThrowRangeOfProjector(database, model.IdProjector);
-  return ratios.low < ratios.high ? FormatRatioRange(ratios, kListRangeSeparator) : "";
+  return ratios.high > 0 ? FormatRatioRange(ratios, kListRangeSeparator) : "";
 }
 
 struct Band {
@@ -211,13 +211,17 @@ RatioSpan ThrowRangeOfProjector(const Database& database, std::int32_t projector
   for (const LensRow* lens : database.LensesOfProjector(projector)) {
     const RelationRow* relation = database.FindRelation(projector, lens->IdLens);
     if (relation == nullptr || relation->CommercialRatioMax <= 0) continue;
-    const double high = relation->CommercialRatioMax;
-    const double low = relation->CommercialRatioMin > 0 ? relation->CommercialRatioMin : high;
-    range = range ? Covering(*range, {low, high}) : RatioSpan{low, high};
+    const double tele = relation->CommercialRatioMax;
+    const double wide = relation->CommercialRatioMin > 0 ? relation->CommercialRatioMin : tele;
+    const RatioSpan lens_range = {std::min(wide, tele), std::max(wide, tele)};
+    range = range ? Covering(*range, lens_range) : lens_range;
   }
-  if (!range) return {};
-  if (range->low >= range->high) range->high = range->low + std::max(0.05, 0.1 * range->low);
-  return *range;
+  return range.value_or(RatioSpan());
+}
+
+RatioSpan AxisFor(const RatioSpan& ratios) {
+  if (ratios.low < ratios.high) return ratios;
+  return {ratios.low, ratios.low + std::max(0.05, 0.1 * ratios.low)};
 }
 
 RatioSpan Covering(const RatioSpan& a, const RatioSpan& b) {

@@ -76,9 +76,10 @@ std::string CellText(const ProjectorDatabase& database, const ProjectorRow& mode
 double ColumnSortValue(const ProjectorDatabase& database, const ProjectorRow& model,
                        ResultColumn column);
 
-// The commercial throw ratios of all the model's lenses; {0, 0} if none is known. A single ratio is
-// widened, so that the span can serve as an axis.
+// The commercial throw ratios of all the model's lenses; {0, 0} if none is known.
 RatioSpan ThrowRangeOfProjector(const ProjectorDatabase& database, std::int32_t projector);
+// The scale of a chart of these ratios: a single one is widened.
+RatioSpan AxisFor(const RatioSpan& ratios);
 // The smallest span that holds both.
 RatioSpan Covering(const RatioSpan& a, const RatioSpan& b);
 

@@ -43,18 +43,18 @@ CompareRow MakeNumericCompareRow(const ProjectorDatabase& database, const Models
 
 CompareRow MakeThrowCoverageRow(const ProjectorDatabase& database, const Models& models) {
   CompareRow row{.label = "Throw coverage", .is_chart = true};
-  std::optional<RatioSpan> axis;
+  std::optional<RatioSpan> all;
   for (const ProjectorRow* model : models) {
     CompareCell& cell = row.cells.emplace_back();
     const RatioSpan range = ThrowRangeOfProjector(database, model->IdProjector);
-    if (range.high <= range.low) continue;
+    if (range.high <= 0) continue;
     cell.text = FormatRatioRange(range, kChartRangeSeparator);
     cell.bar = range;
-    axis = axis ? Covering(*axis, range) : range;
+    all = all ? Covering(*all, range) : range;
   }
-  if (axis) {
-    row.axis = *axis;
-    row.axis_text = FormatRatioRange(*axis, kChartRangeSeparator);
+  if (all) {
+    row.axis = AxisFor(*all);
+    row.axis_text = FormatRatioRange(*all, kChartRangeSeparator);
   }
   return row;
 }

@@ -152,8 +152,8 @@ ModelDetails BuildModelDetails(const ProjectorDatabase& database, std::int32_t p
   details.card = BuildModelCard(database, *model);
   std::ranges::move(BuildAccessoryList(database, projector, details.lens, free_words),
                     std::back_inserter(details.card));
-  if (const RatioSpan range = ThrowRangeOfProjector(database, projector); range.high > range.low) {
-    details.axis = range;
+  if (const RatioSpan range = ThrowRangeOfProjector(database, projector); range.high > 0) {
+    details.axis = AxisFor(range);
     details.axis_text = FormatRatioRange(range, kChartRangeSeparator);
   }
   return details;

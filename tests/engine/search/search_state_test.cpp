@@ -66,7 +66,7 @@ TEST_F(Search, WritesEveryColumn) {
             "20000 lm and up|1200 W and up|");
   EXPECT_EQ(cells(2),
             "Dark|Acme Pro|||||1920 × 1200|||||0.0 kg|||||||||No|||||Brightness N.C|Power N.C|");
-  EXPECT_EQ(state_.index->Models()[1].Cell(kThrowRange).text, "1.500 - 1.650");
+  EXPECT_EQ(state_.index->Models()[1].Cell(kThrowRange).text, "1.500 - 1.500");
   EXPECT_EQ(CellText(state_.Database(), state_.Database().Projectors()[0], ResultColumn{99}), "");
 }
 
@@ -132,7 +132,8 @@ TEST_F(Search, NarrowsTheLensesByFreeWordsAndKeepsTheChosenOne) {
             "-f/0.0 - f/2.8");
   RunSearch(state_, "lumens<6000");
   EXPECT_EQ(Lenses(), "Lens*|");
-  EXPECT_EQ(state_.current.axis_text, "1.500 – 1.650");
+  EXPECT_EQ(state_.current.axis_text, "1.500 – 1.500");
+  EXPECT_EQ(state_.current.axis, (RatioSpan{1.5, 1.65})) << "a bar needs some width";
 }
 
 TEST_F(Search, FillsTheCardAndListsTheAccessoriesOfTheLens) {
@@ -169,7 +170,7 @@ TEST_F(Search, MarksTheBestValuesAndTheDifferences) {
   EXPECT_EQ(Compared("Lumens"), "|5 000ISO|23 400ISO*||4 999ISO");
   EXPECT_EQ(Compared("Weight"), "|12.0kg*|15.0kg|0.0kg|12.0kg*");
   EXPECT_EQ(Compared("Dimensions"), "||60 × 30 × 72||");
-  EXPECT_EQ(Compared("Throw coverage"), "0.360 – 2.400|1.500 – 1.650|0.360 – 2.400||");
+  EXPECT_EQ(Compared("Throw coverage"), "0.360 – 2.400|1.500 – 1.500|0.360 – 2.400||");
 
   for (const int id : {1, 3}) SetCompareMembership(state_, id, false);
   EXPECT_EQ(Compared("Weight"), "|12.0kg|12.0kg");

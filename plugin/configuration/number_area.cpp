@@ -58,7 +58,7 @@ std::optional<double> NumberArea::CloseEditor() {
   return ReadNumberEntry(text);
 }
 
-// The gadget shows the new selection by now, and would send the number there.
+// Its number would go to whatever is selected now.
 void NumberArea::DropEditOfOtherSelection() {
   if (editor_.IsOpen() && edited_ != LinksToSelection()) editor_.Close();
 }

@@ -167,20 +167,16 @@ TEST_F(Gadgets, AnOpenEditorIsDroppedWithItsSelection) {
   host::BaseObject& second = AddModel("Ten", "Wide");
   Type(second, CalcMode::kDistance, 2000);
   Edit(second, PROJECTOR_THROW_RATIO, 1.3);
-  const auto change_selection = [&] {
-    document_->SetActiveObject(&second);
-    host::EventAdd();
-  };
   const std::size_t steps = document_->GetUndoSteps();
   for (const std::int32_t gadget : {kBlock, kScale}) {
-    for (const bool leaves_first : {false, true}) {
+    for (const bool form_follows_first : {true, false}) {
       Select(projector_);
       Window().DoubleClick(gadget, gadget == kBlock ? BlockValue() : ScaleValue());
       Window().Type("1.4");
-      if (leaves_first) Window().ClearFocus();
-      change_selection();
-      if (!leaves_first) Settle();
+      document_->SetActiveObject(&second);
+      if (form_follows_first) Settle();
       Window().ClearFocus();
+      host::RunFor(200);
       Settle();
     }
   }

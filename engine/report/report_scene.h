@@ -25,11 +25,11 @@ inline bool IsProjectorCameraId(std::string_view id) {
 }
 
 struct ReportMachine {
-  std::int32_t row = 0;     // 0 at the bottom
-  std::int32_t column = 0;  // 0 on the right, seen from behind
-  Vector3D position;        // of the lens
-  double shift_h = 0;
-  double shift_v = 0;
+  std::int32_t row = 0;              // 0 at the bottom
+  std::int32_t column = 0;           // 0 on the right, seen from behind
+  std::optional<Vector3D> position;  // of the lens
+  std::optional<double> shift_h = 0;
+  std::optional<double> shift_v = 0;
   // Whether the lens runs out of shift on that axis, and how far the picture then misses.
   bool residual_h = false;
   bool residual_v = false;
@@ -39,8 +39,8 @@ struct ReportMachine {
 struct ReportRig {
   std::int32_t rows = 1;
   std::int32_t columns = 1;
-  double vertical_pitch = 0;
-  double horizontal_pitch = 0;
+  std::optional<double> vertical_pitch;
+  std::optional<double> horizontal_pitch;
   bool fits = true;  // every machine reaches the common picture
 };
 
@@ -58,15 +58,15 @@ struct ReportResolution {
 struct ReportBeam {
   double distance = 0;
   double width = 0;
-  double height = 0;
+  std::optional<double> height;
   double throw_ratio = 0;
-  double lumens = 0;  // reaching the picture, from all machines
+  std::optional<double> lumens;  // reaching the picture, from all machines
 };
 
 struct ReportProjector {
   std::string id;  // of its camera
   std::string name;
-  std::string model;  // with the brand
+  std::string model;  // with the brand; empty if the catalogue lacks it
   std::string lens;
   std::optional<ReportResolution> resolution;
   // These three are for one machine.

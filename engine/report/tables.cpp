@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <ranges>
+#include <span>
 
 #include "engine/base/number_text.h"
 #include "engine/report/page_style.h"
@@ -27,19 +29,19 @@ ReportCell Number(Figure value, int decimals) {
   return {value && std::abs(*value) < kLargestFigure ? RbFixed(*value, decimals) : kUnknown};
 }
 
-ReportCell Metres(double centimetres, int decimals) {
-  return Number(centimetres * kMetresPerCentimetre, decimals);
+Figure Times(Figure value, double factor) {
+  return value ? Figure(*value * factor) : std::nullopt;
 }
 
-ReportCell Shift(double percent, bool red) {
+ReportCell Metres(Figure centimetres, int decimals) {
+  return Number(Times(centimetres, kMetresPerCentimetre), decimals);
+}
+
+ReportCell Shift(Figure percent, bool red) {
   ReportCell cell = Number(percent, 2);
   if (percent > 0 && cell.text != "0.00" && cell.text != kUnknown) cell.text.insert(0, "+");
   cell.red = red;
   return cell;
-}
-
-Figure Times(Figure value, double factor) {
-  return value ? Figure(*value * factor) : std::nullopt;
 }
 
 double Quantity(const ReportProjector& projector) {
@@ -80,22 +82,29 @@ Cells InventoryTotals(const ReportScene& scene) {
 }
 
 Cells PlacementCells(const ReportProjector& projector, const ReportMachine& machine) {
-  return {Metres(machine.position.x, 3),     Metres(machine.position.y, 3),
-          Metres(machine.position.z, 3),     Number(projector.angles.heading, 2),
-          Number(projector.angles.pitch, 2), Number(projector.angles.bank, 2)};
+  const auto place = [&](double Vector3D::*axis) {
+    return Metres(machine.position ? Figure((*machine.position).*axis) : std::nullopt, 3);
+  };
+  return {place(&Vector3D::x),
+          place(&Vector3D::y),
+          place(&Vector3D::z),
+          Number(projector.angles.heading, 2),
+          Number(projector.angles.pitch, 2),
+          Number(projector.angles.bank, 2)};
 }
 
 Cells SurfaceCells(const ReportProjector& projector, const ReportMachine&) {
   Cells cells(6, {kUnknown});
   if (const auto& beam = projector.beam) {
-    const double area = beam->width * beam->height * kMetresPerCentimetre * kMetresPerCentimetre;
+    const Figure area =
+        Times(beam->height, beam->width * kMetresPerCentimetre * kMetresPerCentimetre);
     const auto& pixels = projector.resolution;
     cells = {Metres(beam->distance, 2),
              Metres(beam->width, 2),
              Metres(beam->height, 2),
              Number(beam->throw_ratio, 3),
              Number(pixels ? Figure(10 * beam->width / pixels->width) : std::nullopt, 2),
-             Number(beam->lumens > 0 ? Figure(beam->lumens / area) : std::nullopt, 0)};
+             Number(area && beam->lumens > 0 ? Figure(*beam->lumens / *area) : std::nullopt, 0)};
   }
   if (!projector.lit) cells.back() = {"off"};
   return cells;
@@ -201,9 +210,9 @@ std::string RigText(const ReportProjector& projector) {
   const ReportRig& rig = *projector.rig;
   std::string text = Counted(std::ssize(projector.machines), "machine") + ": " +
                      Counted(rig.rows, "row") + " × " + Counted(rig.columns, "column") + ", pitch";
-  if (rig.rows > 1) text += " V " + RbFixed(rig.vertical_pitch, 1) + " cm";
+  if (rig.rows > 1) text += " V " + Number(rig.vertical_pitch, 1).text + " cm";
   if (rig.rows > 1 && rig.columns > 1) text += ",";
-  if (rig.columns > 1) text += " H " + RbFixed(rig.horizontal_pitch, 1) + " cm";
+  if (rig.columns > 1) text += " H " + Number(rig.horizontal_pitch, 1).text + " cm";
   return text;
 }
 
@@ -233,6 +242,34 @@ void AddProjectorRows(ReportTable& table, const TableRecipe& recipe, const std::
                 std::to_string(machine.row + 1) + "," + std::to_string(machine.column + 1),
                 recipe.cells(projector, machine)));
   }
+}
+
+// Past the number and the name.
+bool HasUnknownFigure(std::span<const ReportRow> rows) {
+  return std::ranges::any_of(rows, [](const ReportRow& row) {
+    return std::ranges::any_of(row.cells | std::views::drop(2), [](const ReportCell& cell) {
+      return cell.text.find(kUnknown) != std::string::npos;
+    });
+  });
+}
+
+// Returns the numbers of the projectors whose missing model leaves gaps, as "1, 4".
+std::string AddRows(ReportTable& table, const TableRecipe& recipe, const ReportScene& scene,
+                    bool expand_stacks) {
+  std::string without_model;
+  for (std::size_t i = 0; i < scene.projectors.size(); ++i) {
+    const ReportProjector& projector = scene.projectors[i];
+    const std::string number = std::to_string(i + 1);
+    const std::size_t first = table.rows.size();
+    AddProjectorRows(table, recipe, number, projector, expand_stacks);
+    if (projector.model.empty() && HasUnknownFigure(std::span(table.rows).subspan(first))) {
+      without_model += (without_model.empty() ? "" : ", ") + number;
+    }
+  }
+  if (recipe.totals != nullptr) {
+    table.rows.push_back(MakeRow(ReportRowKind::kTotal, "", "Total", recipe.totals(scene)));
+  }
+  return without_model;
 }
 
 // Returns whether a cell is red afterwards.
@@ -265,17 +302,14 @@ ReportTable FillReportTable(TableSource source, const ReportScene& scene,
     return table;
   }
 
-  for (std::size_t i = 0; i < scene.projectors.size(); ++i) {
-    AddProjectorRows(table, recipe, std::to_string(i + 1), scene.projectors[i],
-                     options.expand_stacks);
-  }
-  if (recipe.totals != nullptr) {
-    table.rows.push_back(MakeRow(ReportRowKind::kTotal, "", "Total", recipe.totals(scene)));
-  }
-
+  const std::string without_model = AddRows(table, recipe, scene, options.expand_stacks);
   if (ApplyShiftFlag(table, options.flag_shift_range)) {
     table.notes.push_back(
         {"In red: beyond the lens's shift range; the picture misses its place.", true});
+  }
+  if (!without_model.empty()) {
+    table.notes.push_back(
+        {"Model not in the catalogue, so its figures are unknown: No. " + without_model + "."});
   }
   if (recipe.note != nullptr) table.notes.push_back({recipe.note});
   if (recipe.scene_notes != nullptr) {

@@ -58,6 +58,18 @@ ReportMachine MachineOf(const StackUnitSnapshot& unit) {
           .miss_distance = unit.miss_distance};
 }
 
+// The scene goes on with stand-ins for the figures of a missing model. Nobody must build from them.
+void ForgetStandIns(ReportProjector& projector) {
+  if (projector.beam) projector.beam->height = projector.beam->lumens = std::nullopt;
+  for (ReportMachine& machine : projector.machines) machine.shift_v.reset();
+  if (!projector.rig) return;
+  projector.rig->vertical_pitch = projector.rig->horizontal_pitch = std::nullopt;
+  for (ReportMachine& machine : projector.machines) {
+    machine.position.reset();
+    machine.shift_h.reset();
+  }
+}
+
 ReportProjector CaptureProjector(const host::BaseObject& object,
                                  const ProjectorSnapshot& snapshot) {
   ReportProjector projector = {.id = ProjectorCameraId(object),
@@ -80,6 +92,7 @@ ReportProjector CaptureProjector(const host::BaseObject& object,
   for (const StackUnitSnapshot& unit : snapshot.units) {
     projector.machines.push_back(MachineOf(unit));
   }
+  if (projector.model.empty()) ForgetStandIns(projector);
   return projector;
 }
 

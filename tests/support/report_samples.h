@@ -18,17 +18,18 @@ inline const ReportFonts& SampleFonts() {
 
 // 20,000 lm on a picture of 8 x 5 m from 12 m.
 inline ReportProjector SampleProjector(std::string name) {
-  return {.name = std::move(name),
-          .model = "Norvane H20",
-          .lens = "NG-14",
-          .resolution = ReportResolution{1920, 1200},
-          .rated_lumens = 20000,
-          .power_w = 1650,
-          .weight_kg = 49.5,
-          .shift_checked = true,
-          .angles = {.heading = -12.5, .pitch = 4},
-          .beam = ReportBeam{1200, 800, 500, 1.5, 20000},
-          .machines = {{.position = {-250, 412.34, -1200}, .shift_h = 10, .shift_v = -35.5}}};
+  return {
+      .name = std::move(name),
+      .model = "Norvane H20",
+      .lens = "NG-14",
+      .resolution = ReportResolution{1920, 1200},
+      .rated_lumens = 20000,
+      .power_w = 1650,
+      .weight_kg = 49.5,
+      .shift_checked = true,
+      .angles = {.heading = -12.5, .pitch = 4},
+      .beam = ReportBeam{1200, 800, 500, 1.5, 20000},
+      .machines = {{.position = Vector3D{-250, 412.34, -1200}, .shift_h = 10, .shift_v = -35.5}}};
 }
 
 // The lenses of the top row run out of vertical shift, and miss by 12.5 cm.
@@ -41,7 +42,7 @@ inline ReportProjector SampleRig(std::string name, int rows, int columns) {
       const bool misses = row == rows - 1;
       rig.machines.push_back({.row = row,
                               .column = column,
-                              .position = {-75.0 * column, 100.0 + 40 * row, -1200},
+                              .position = Vector3D{-75.0 * column, 100.0 + 40 * row, -1200},
                               .shift_h = 2.5 * column,
                               .shift_v = -4.0 * row,
                               .residual_v = misses,

@@ -21,8 +21,10 @@ Lines RowsOf(TableSource source, const ReportScene& scene, const TableOptions& o
 }
 
 ReportScene MixedScene() {
-  const ReportProjector bare = {
-      .name = "Bare", .model = "Custom", .lit = true, .machines = {{.position = {-0.04, 0, 0}}}};
+  const ReportProjector bare = {.name = "Bare",
+                                .model = "Custom",
+                                .lit = true,
+                                .machines = {{.position = Vector3D{-0.04, 0, 0}}}};
   return SampleScene({SampleProjector("Left"), SampleRig("Rig", 2, 1), bare});
 }
 
@@ -82,6 +84,19 @@ TEST(ReportTables, NotesExplainOnlyWhatTheTableShows) {
   EXPECT_EQ(notes(TableSource::kPower, SampleScene({SampleProjector("A")}), {}), Lines{"Weights"});
   EXPECT_EQ(notes(TableSource::kPower, {}, {}), Lines{"No proj"});
   EXPECT_EQ(RowsOf(TableSource::kPower, {}), Lines{});
+}
+
+TEST(ReportTables, SayWhichProjectorsHaveGapsForWantOfTheirModel) {
+  ReportScene scene = SampleScene(std::vector(3, SampleProjector("A — B")));
+  scene.projectors[0].beam->height.reset();
+  for (int missing : {1, 2}) {
+    scene.projectors[missing].model = "";
+    scene.projectors[missing].beam->height.reset();
+  }
+  const std::vector<ReportCell> notes = FillReportTable(TableSource::kSurfaces, scene).notes;
+  ASSERT_EQ(notes.size(), 1u);
+  EXPECT_EQ(notes[0].text, "Model not in the catalogue, so its figures are unknown: No. 2, 3.");
+  EXPECT_EQ(FillReportTable(TableSource::kPlacement, scene).notes.size(), 1u);
 }
 
 TEST(ReportTables, FixedOffsetsAreNotedBesideTheShiftsToSet) {

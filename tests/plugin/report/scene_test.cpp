@@ -4,6 +4,7 @@
 #include <numbers>
 #include <thread>
 
+#include "engine/catalogue/database_service.h"
 #include "engine/report/tables.h"
 #include "host/plugins/registration.h"
 #include "host/render/render.h"
@@ -15,11 +16,24 @@
 #include "plugin/search/search.h"
 #include "tests/support/projector_scene.h"
 #include "tests/support/report_samples.h"
+#include "tests/support/scratch_folder.h"
 
 namespace kavel {
 namespace {
 
 constexpr char kCameraGone[] = "The camera of this frame is no longer in the scene.";
+
+using Texts = std::vector<std::string>;
+
+// Without the names.
+Texts RowsOf(TableSource source, const ReportScene& scene) {
+  Texts rows;
+  for (const ReportRow& row : FillReportTable(source, scene).rows) {
+    std::string& text = rows.emplace_back(row.cells.at(0).text);
+    for (std::size_t i = 2; i < row.cells.size(); ++i) text += " " + row.cells[i].text;
+  }
+  return rows;
+}
 
 class ReportCapture : public ProjectorScene {
  protected:
@@ -67,6 +81,30 @@ TEST_F(ReportCapture, TakesTheEquipmentFromTheCatalogue) {
   EXPECT_FALSE(Captured().power_w || Captured().weight_kg);
 }
 
+TEST_F(ReportCapture, WhatDependsOnAMissingModelIsUnknown) {
+  Edit(AddModel("H20", "NG-14"), STACK_ENABLED, true);
+  host::BaseObject& single = AddModel("H20", "NG-14");
+  Edit(single, PROJECTOR_SHIFT_H, 0.1);
+  Edit(single, PROJECTOR_SHIFT_V, 0.1);
+  const ScratchFolder folder;
+  ASSERT_TRUE(host::SaveDocument(*document_, folder.Path() / "scene.c4d"));
+
+  DatabaseService::Instance().SetCandidatePaths({});
+  document_ = host::InsertDocument(host::LoadDocument(folder.Path() / "scene.c4d"));
+  host::SetActiveDocument(document_);
+  Settle();
+  const ReportScene scene = CaptureReportScene(*document_);
+  EXPECT_EQ(
+      RowsOf(TableSource::kPlacement, scene),
+      (Texts{"1 0.000 0.000 0.000 0.00 0.00 0.00", "2 2 machines: 2 rows × 1 column, pitch V — cm",
+             "2 — — — 0.00 0.00 0.00", "2 — — — 0.00 0.00 0.00"}));
+  EXPECT_EQ(RowsOf(TableSource::kSurfaces, scene),
+            (Texts{"1 5.00 3.52 — 1.420 — —", "2 5.00 3.52 — 1.420 — —"}));
+  EXPECT_EQ(RowsOf(TableSource::kLensShift, scene),
+            (Texts{"1 +10.00 — not checked", "2 2 machines: 2 rows × 1 column, pitch V — cm",
+                   "2 — — not checked", "2 — — not checked"}));
+}
+
 TEST_F(ReportCapture, AFreeProjectorKeepsItsThrowWhenItIsMoved) {
   host::BaseObject& projector = AddCustom();
   Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);
@@ -83,16 +121,16 @@ TEST_F(ReportCapture, DirectionsAreThoseThatTheNotesState) {
   Edit(projector, PROJECTOR_SHIFT_V, 0.2);
   const ProjectorCone level = Cone(projector);
   const host::Vector centre = (Corners(level)[0] + Corners(level)[2]) * 0.5 - level.world.off;
-  EXPECT_NEAR(centre.x, Captured().machines[0].shift_h / 100 * level.sw / 2, 0.01);
-  EXPECT_NEAR(centre.y, Captured().machines[0].shift_v / 100 * level.sw * level.aspect / 2, 0.01);
+  EXPECT_NEAR(centre.x, *Captured().machines[0].shift_h / 100 * level.sw / 2, 0.01);
+  EXPECT_NEAR(centre.y, *Captured().machines[0].shift_v / 100 * level.sw * level.aspect / 2, 0.01);
   EXPECT_GT(std::min({centre.x, centre.y, centre.z}), 1);
 
   Edit(projector, STACK_ENABLED, true);
   Edit(projector, STACK_COLUMNS, 2);
   const std::vector<ReportMachine> machines = Captured().machines;
   ASSERT_EQ(machines.size(), 4u);
-  EXPECT_GT(machines[0].position.x, machines[1].position.x);
-  EXPECT_LT(machines[0].position.y, machines[2].position.y);
+  EXPECT_GT(machines[0].position->x, machines[1].position->x);
+  EXPECT_LT(machines[0].position->y, machines[2].position->y);
 
   Edit(projector, PROJECTOR_BANK, 0.3);
   const host::Vector up = Cone(projector).world.v2;
@@ -123,21 +161,18 @@ TEST_F(ReportCapture, AShiftedStackFromTheSearchHasTheHandWorkedFigures) {
   Edit(projector, PROJECTOR_SHIFT_V, 0.3);
   Edit(projector, STACK_ENABLED, true);
   Edit(projector, STACK_COLUMNS, 2);
-  const auto figures = [&](TableSource source, std::size_t row) {
-    const ReportRow found = FillReportTable(source, CaptureReportScene(*document_)).rows.at(row);
-    std::string text;
-    for (std::size_t i = 2; i < found.cells.size(); ++i) text += found.cells[i].text + " ";
-    return text;
+  const auto row = [&](TableSource source, std::size_t index) {
+    return RowsOf(source, CaptureReportScene(*document_)).at(index);
   };
-  EXPECT_EQ(figures(TableSource::kSurfaces, 0), "5.00 3.52 2.20 1.420 1.83 10324 ");
-  EXPECT_EQ(figures(TableSource::kPlacement, 1), "3.300 2.000 0.000 0.00 0.00 0.00 ");
-  EXPECT_EQ(figures(TableSource::kPlacement, 4), "2.700 2.270 0.000 0.00 0.00 0.00 ");
+  EXPECT_EQ(row(TableSource::kSurfaces, 0), "1 5.00 3.52 2.20 1.420 1.83 10324");
+  EXPECT_EQ(row(TableSource::kPlacement, 1), "1 3.300 2.000 0.000 0.00 0.00 0.00");
+  EXPECT_EQ(row(TableSource::kPlacement, 4), "1 2.700 2.270 0.000 0.00 0.00 0.00");
 
   // The rig rolls about the middle of its lenses, and the shifts roll with it.
   Edit(projector, PROJECTOR_BANK, std::numbers::pi / 2);
-  EXPECT_EQ(figures(TableSource::kPlacement, 1), "2.865 1.835 0.000 0.00 0.00 90.00 ");
-  EXPECT_EQ(figures(TableSource::kLensShift, 1), "-27.04 +30.00 0.0 ");
-  EXPECT_EQ(figures(TableSource::kLensShift, 4), "+7.04 +5.46 0.0 ");
+  EXPECT_EQ(row(TableSource::kPlacement, 1), "1 2.865 1.835 0.000 0.00 0.00 90.00");
+  EXPECT_EQ(row(TableSource::kLensShift, 1), "1 -27.04 +30.00 0.0");
+  EXPECT_EQ(row(TableSource::kLensShift, 4), "1 +7.04 +5.46 0.0");
 }
 
 class ReportViews : public ReportCapture {

@@ -20,6 +20,8 @@ constexpr char kOutOfMemory[] = "Out of memory.";
 // Values of RDATA_SIZE_PRESET and RDATA_FRAME_RANGE.
 constexpr std::int32_t kCustomSize = 0;
 constexpr std::int32_t kCurrentFrame = 1;
+// A projection type of a view.
+constexpr std::int32_t kPerspective = 0;
 
 // Never started: the renderer only polls its break test.
 class ReportRenderThread final : public host::BaseThread {
@@ -172,12 +174,22 @@ host::BaseContainer RenderSettings(const host::BaseDocument& clone, const ViewRe
   return settings;
 }
 
+// The projectors ask their document for the engine, and switch the lights off that it does not use.
+void TakeRenderEngine(host::BaseDocument& clone, const host::BaseContainer& settings) {
+  if (host::RenderData* active = clone.GetActiveRenderData()) {
+    active->GetDataInstance()->SetData(host::RDATA_RENDERENGINE,
+                                       settings.GetData(host::RDATA_RENDERENGINE));
+  }
+}
+
 // Returns the error, or an empty string on success.
 std::string RenderClone(host::BaseDocument& clone, const ViewRequest& request,
                         host::BaseBitmap& bitmap) {
   ReportRenderThread thread(request.time_limit_seconds);
+  const host::BaseContainer settings = RenderSettings(clone, request);
+  TakeRenderEngine(clone, settings);
   const host::RenderResult result =
-      host::RenderDocument(clone, RenderSettings(clone, request), bitmap, {.thread = &thread});
+      host::RenderDocument(clone, settings, bitmap, {.thread = &thread});
   if (result == host::RenderResult::kOk) return {};
   if (thread.TestBreak()) {
     return "The render took longer than " + RbFixed(request.time_limit_seconds, 0) +
@@ -201,7 +213,10 @@ RenderedView RenderView(const host::BaseDocument* document, const ViewRequest& r
 
   ApplyProjectorStates(*document, *clone, request.projectors);
   const host::BaseObject* inserted = clone->InsertObject(std::move(camera.object));
-  if (host::BaseDraw* view = clone->GetRenderBaseDraw()) view->SetSceneCamera(inserted);
+  if (host::BaseDraw* view = clone->GetRenderBaseDraw()) {
+    view->SetSceneCamera(inserted);
+    if (request.camera_id != kViewCameraId) view->SetProjectionType(kPerspective);
+  }
   if (request.camera_id == kTopCameraId) AddOverheadLight(*clone);
 
   std::string error = RenderClone(*clone, request, *bitmap);

@@ -257,6 +257,38 @@ TEST_F(ReportViews, ProjectorsShowWhatTheFrameAsksInTheCloneOnly) {
   EXPECT_TRUE(IsProjectorLit(&other) && Get(other.Data(), MANAGER_SLIDE));
 }
 
+TEST_F(ReportViews, ViewportFramesAreLitWhateverEngineTheDocumentHas) {
+  AddWall();
+  host::BaseObject& projector = AddCustom();
+  document_->SetActiveObject(&projector);  // or its picture would be mapped onto the wall
+  Settle();
+  const std::string id = ProjectorCameraId(projector);
+  const int brightness = Brightness(Render(id, {.test_pattern_ids = {id}}));
+  EXPECT_GT(brightness, 10);
+  document_->GetActiveRenderData()->GetDataInstance()->SetData(
+      host::RDATA_RENDERENGINE, std::int32_t{host::RENDERENGINE_REDSHIFT});
+  Settle();
+  EXPECT_EQ(Brightness(Render(id, {.test_pattern_ids = {id}})), brightness);
+}
+
+TEST_F(ReportViews, OnlyTheCurrentViewIsAsParallelAsTheViewIs) {
+  AddWall();
+  const std::string id = ProjectorCameraId(AddCustom());
+  const std::string cameras[] = {"top", id, SceneCameraId(Add(host::Ocamera, {0, 300, -900}))};
+  const auto pixels = [&](const std::string& camera) {
+    const RenderedView view = Render(camera, {.test_pattern_ids = {id}});
+    return std::string(reinterpret_cast<const char*>(view.bitmap->Row(0)), 3 * 32 * 32);
+  };
+  Texts expected;
+  for (const std::string& camera : cameras) expected.push_back(pixels(camera));
+  const std::string perspective = pixels("view");
+  document_->GetActiveBaseDraw()->SetProjectionType(1);
+  for (std::size_t i = 0; i < expected.size(); ++i) {
+    EXPECT_TRUE(pixels(cameras[i]) == expected[i]) << cameras[i];
+  }
+  EXPECT_FALSE(pixels("view") == perspective);
+}
+
 TEST_F(ReportViews, AShortThrowWithoutA3DModelLooksPastItsPlainLens) {
   AddWall();
   const std::string id = ProjectorCameraId(AddModel("Board B35"));

@@ -42,10 +42,7 @@ bool ReportBuilderDialog::CoreMessage(std::int32_t id, const host::BaseContainer
 void ReportBuilderDialog::Timer() {
   FollowActiveDocument();
   const double now = host::GeGetMilliSeconds();
-  if (last_change_ms_ && now - *last_change_ms_ >= kQuietMs) {
-    LayOut();
-    StorePendingChange();
-  }
+  if (last_change_ms_ && now - *last_change_ms_ >= kQuietMs) LayOut();
   if (now - last_blink_ms_ >= kBlinkMs) {
     last_blink_ms_ = now;
     if (ToggleCaretBlink(workspace_.editor)) preview_.Redraw();
@@ -58,7 +55,6 @@ void ReportBuilderDialog::Timer() {
 
 void ReportBuilderDialog::DestroyWindow() {
   EndTextEdit(workspace_.editor);
-  StorePendingChange();
   script_ = nullptr;
 }
 
@@ -67,6 +63,7 @@ void ReportBuilderDialog::Changed(std::int32_t stale_block) {
     workspace_.renders.ForgetBlock(stale_block);
     preview_.PicturesChanged();
   }
+  Store();
   last_change_ms_ = host::GeGetMilliSeconds();
   preview_.Redraw();
 }
@@ -106,8 +103,8 @@ void ReportBuilderDialog::ReplaceWithDemo() {
   EndTextEdit(workspace_.editor);
   workspace_.report = MakeDemoReport(workspace_.scene);
   workspace_.renders.Clear();
-  LayOut();
   Changed(kGeneralChange);
+  LayOut();
 }
 
 host::BaseDocument* ReportBuilderDialog::BoundDocument() const {
@@ -123,7 +120,6 @@ void ReportBuilderDialog::FollowActiveDocument() {
 
 void ReportBuilderDialog::Bind(host::BaseDocument* document) {
   EndTextEdit(workspace_.editor);
-  StorePendingChange();
   document_ = document;
   stored_ = document != nullptr ? Get(document->Data(), DOCUMENT_REPORT) : host::BaseContainer();
   const std::optional<Report> report = document != nullptr ? LoadReport(*document) : Report();
@@ -136,7 +132,7 @@ void ReportBuilderDialog::Bind(host::BaseDocument* document) {
 }
 
 void ReportBuilderDialog::CaptureScene() {
-  const host::BaseDocument* document = BoundDocument();
+  host::BaseDocument* document = BoundDocument();
   workspace_.scene = document != nullptr ? CaptureReportScene(*document) : ReportScene();
   workspace_.renders.Clear();
   render_messages_.clear();
@@ -144,20 +140,24 @@ void ReportBuilderDialog::CaptureScene() {
 }
 
 void ReportBuilderDialog::LayOut() {
+  last_change_ms_.reset();
   workspace_.LayOut();
   preview_.PicturesChanged();
 }
 
-void ReportBuilderDialog::StorePendingChange() {
-  host::BaseDocument* document = BoundDocument();
-  if (!std::exchange(last_change_ms_, std::nullopt) || document == nullptr) return;
-  StoreReport(*document, workspace_.report);
-  stored_ = Get(document->Data(), DOCUMENT_REPORT);
+void ReportBuilderDialog::Store() {
+  if (host::BaseDocument* document = BoundDocument()) {
+    StoreReport(*document, workspace_.report);
+    stored_ = Get(document->Data(), DOCUMENT_REPORT);
+  }
 }
 
 void ReportBuilderDialog::RenderOneFrame() {
+  host::BaseDocument* document = BoundDocument();
+  // A frame looks through the camera that the last build of its projector made.
+  if (document != nullptr && workspace_.renders.HasQueuedFrames()) document->ExecutePasses();
   std::string error;
-  if (workspace_.renders.RenderNext(BoundDocument(), workspace_.report, workspace_.scene, error)) {
+  if (workspace_.renders.RenderNext(document, workspace_.report, workspace_.scene, error)) {
     preview_.PicturesChanged();
   }
   if (!error.empty() && std::ranges::count(render_messages_, error) == 0) {

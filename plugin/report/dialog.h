@@ -1,5 +1,5 @@
-// The window of the Installation Report command. It edits the report of the active document; its
-// timer lays the report out, stores it and renders queued frames. Main thread.
+// The window of the Installation Report command. It edits the report of the active document, which
+// holds every change at once; its timer lays the report out and renders queued frames. Main thread.
 #pragma once
 
 #include <functional>
@@ -44,7 +44,7 @@ class ReportBuilderDialog final : public host::GeDialog, public ReportEditorList
   void Bind(host::BaseDocument* document);
   void CaptureScene();
   void LayOut();
-  void StorePendingChange();
+  void Store();
   void RenderOneFrame();
   void ExportReportPdf();
 
@@ -55,7 +55,7 @@ class ReportBuilderDialog final : public host::GeDialog, public ReportEditorList
   // What the document held when it was last read or written. It tells the document from another
   // that was given the same address.
   host::BaseContainer stored_;
-  std::optional<double> last_change_ms_;  // of a change that is not laid out and stored yet
+  std::optional<double> last_change_ms_;  // of a change that is not laid out yet
   double last_blink_ms_ = 0;
   std::vector<std::string> render_messages_;
   std::function<void()> script_;

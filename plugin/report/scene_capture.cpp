@@ -107,7 +107,8 @@ std::vector<CameraChoice> UserCameras(const host::BaseDocument& document) {
 
 }  // namespace
 
-ReportScene CaptureReportScene(const host::BaseDocument& document) {
+ReportScene CaptureReportScene(host::BaseDocument& document) {
+  document.ExecutePasses();  // or a document that was just loaded would still have no beams
   ReportScene scene = {.document_name = document.GetFile().filename().string()};
   if (GetProjectorDatabase() != nullptr) {
     scene.database_version = InstalledDatabaseVersion(GetProjectorDatabasePath());

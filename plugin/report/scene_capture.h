@@ -8,8 +8,8 @@
 
 namespace kavel {
 
-// Has every projector, lit or not, as of the document's last evaluation.
-ReportScene CaptureReportScene(const host::BaseDocument& document);
+// Evaluates the document. The snapshot has every projector, lit or not.
+ReportScene CaptureReportScene(host::BaseDocument& document);
 
 std::string ProjectorCameraId(const host::BaseObject& projector);
 std::string SceneCameraId(const host::BaseObject& camera);

@@ -117,8 +117,8 @@ std::string ExportToFile(const ReportWorkspace& workspace, const std::filesystem
   return ReadFile(file).value_or("").starts_with("%PDF-") ? "" : "the file is no PDF";
 }
 
-void RunOffscreenCases(ReportTestLog& log, const host::BaseDocument& document,
-                       const ReportFonts& fonts, const std::filesystem::path& folder) {
+void RunOffscreenCases(ReportTestLog& log, host::BaseDocument& document, const ReportFonts& fonts,
+                       const std::filesystem::path& folder) {
   ReportWorkspace workspace(fonts, nullptr);
   workspace.scene = CaptureReportScene(document);
   const ReportScene& scene = workspace.scene;

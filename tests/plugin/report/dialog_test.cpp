@@ -5,8 +5,11 @@
 #include <numbers>
 
 #include "engine/report/demo.h"
+#include "engine/report/tables.h"
+#include "host/dialogs/menu_answers.h"
 #include "host/driver/window_driver.h"
 #include "host/plugins/command_data.h"
+#include "host/render/render.h"
 #include "plugin/base/root_path.h"
 #include "plugin/report/storage.h"
 #include "tests/support/pdf_check.h"
@@ -37,6 +40,17 @@ class ReportDialog : public ProjectorScene {
   void Click(std::string_view region, int index = 0) {
     window_->Click(kReportEditorGadget, At(region, index));
   }
+  // Every row of every table.
+  Texts TableTexts() const {
+    Texts rows;
+    for (int source = 0; source < kTableSourceCount; ++source) {
+      for (const ReportRow& row : FillReportTable(TableSource{source}, Workspace().scene).rows) {
+        std::string& text = rows.emplace_back();
+        for (const ReportCell& cell : row.cells) text += cell.text + "|";
+      }
+    }
+    return rows;
+  }
   void LoadDemo() {
     host::AnswerQuestion(true);
     Click("demo");
@@ -57,25 +71,49 @@ class ReportDialog : public ProjectorScene {
   std::optional<host::WindowDriver> window_;
 };
 
-TEST_F(ReportDialog, StoresAfterAPauseAndSurvivesSavingAndLoading) {
+TEST_F(ReportDialog, WhatWasTypedJustBeforeSavingIsInTheFile) {
   Open();
   host::RunFor(1000);
   EXPECT_FALSE(document_->IsChanged());
   EXPECT_FALSE(Has(document_->Data(), DOCUMENT_REPORT));
 
   TypeTitle("Łódź");
-  host::RunFor(250);
-  EXPECT_FALSE(document_->IsChanged());
-  host::RunFor(200);
   EXPECT_TRUE(document_->IsChanged());
+  host::RunFor(250);
   window_->Type(" Ω");
-  window_->ClickCloseBox();
-
   ASSERT_TRUE(host::SaveDocument(*document_, folder_.Path() / "scene.c4d"));
+  host::RunFor(1000);
+  EXPECT_FALSE(document_->IsChanged());
+
   host::CloseAllDocuments();
   host::SetActiveDocument(host::InsertDocument(host::LoadDocument(folder_.Path() / "scene.c4d")));
-  Open();
+  host::RunFor(100);
   EXPECT_EQ(Workspace().report.title, "Łódź Ω");
+}
+
+// Loading takes longer than the tick of the window's timer, which then comes before the first build
+// of the projectors.
+TEST_F(ReportDialog, PrintsANewlyLoadedDocumentAsItWasPlanned) {
+  host::BaseObject& truss = *document_->InsertObject(host::BaseObject::Alloc(host::Onull));
+  truss.SetRelPos({-250, 400, 125});
+  truss.SetRelRot({0.3, -0.2, 0});
+  Edit(AddCustom(&truss), PROJECTOR_BANK, std::numbers::pi / 2);
+  host::BaseObject& rig = AddModel("H20", "NG-14", &truss);
+  Edit(rig, STACK_ENABLED, true);
+  Edit(rig, STACK_COLUMNS, 2);
+  Open();
+  const Texts planned = TableTexts();
+  ASSERT_TRUE(host::SaveDocument(*document_, folder_.Path() / "scene.c4d"));
+
+  host::BaseDocument* loaded =
+      host::InsertDocument(host::LoadDocument(folder_.Path() / "scene.c4d"));
+  host::GeSleep(150);
+  host::SetActiveDocument(loaded);
+  host::RunTurn();
+  EXPECT_EQ(TableTexts(), planned);
+  Settle();
+  Click("reload");
+  EXPECT_EQ(TableTexts(), planned);
 }
 
 TEST_F(ReportDialog, FollowsTheActiveDocumentAndStoresFirst) {
@@ -186,6 +224,43 @@ TEST_F(ReportDialog, PrintsTheHandWorkedFiguresOfARolledProjector) {
     EXPECT_EQ(CountPdfLines(lines, row), 1)
         << row << RunPdfTool("pdftotext -layout", pdf_, "- | grep Portrait");
   }
+}
+
+TEST_F(ReportDialog, ComposesAndRendersFramesByItsButtonsAndMenus) {
+  AddCustom().SetName("Left");
+  Open();
+  Click("add_section_end");
+  Click("add_text");
+  Click("add_render");
+  const std::vector<ReportBlock>& blocks = Workspace().report.sections.at(0).blocks;
+  ASSERT_EQ(blocks.size(), 3u);
+  EXPECT_EQ(blocks[0].kind, BlockKind::kRenderFrames);
+  EXPECT_EQ(blocks[1].kind, BlockKind::kText);
+
+  const FrameKey frame = {blocks[0].id, 0};
+  Click("render_block");
+  host::RunFor(100);
+  EXPECT_EQ(Workspace().renders.FrameState(frame), FrameRenderState::kRendered);
+  host::AnswerMenu("Left");
+  Click("camera");
+  EXPECT_EQ(blocks[0].cameras, Texts{Workspace().scene.projectors.at(0).id});
+  EXPECT_EQ(Workspace().renders.FrameState(frame), FrameRenderState::kMissing);
+  EXPECT_EQ(LoadReport(*document_), Workspace().report);
+}
+
+TEST_F(ReportDialog, FramesFollowAnEditWhileTheyWait) {
+  host::BaseObject& projector = AddCustom();
+  Open();
+  Click("add_section_end");
+  Click("add_allvps");
+  Click("render_all");
+  ASSERT_TRUE(host::EditParameter(*document_, projector, PROJECTOR_BANK.id, 0.5));
+  host::GeSleep(150);
+  host::RunTurn();
+  EXPECT_FALSE(Workspace().renders.HasQueuedFrames());
+  const host::Vector up = host::GetLastRender().camera.v2;
+  Settle();
+  EXPECT_NEAR(up.x, Cone(projector).world.v2.x, 1e-6);
 }
 
 TEST_F(ReportDialog, RenderFailuresShowInOneBoxWhenTheQueueEnds) {

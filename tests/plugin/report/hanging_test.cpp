@@ -41,7 +41,7 @@ void Turn(Vector& a, Vector& b, double degrees) {
 // The tables of a scene with one projector.
 class Printout {
  public:
-  explicit Printout(const host::BaseDocument& document) : scene_(CaptureReportScene(document)) {}
+  explicit Printout(host::BaseDocument& document) : scene_(CaptureReportScene(document)) {}
 
   // 0 for a cell without a number.
   double Figure(TableSource source, std::size_t row, std::size_t column) const {

@@ -13,7 +13,8 @@ std::optional<ProjectorDrag> ProjectorDrag::OfTarget(const host::BaseDocument& d
                                                      const host::BaseObject& projector) {
   const host::BaseDraw* view = document.GetActiveBaseDraw();
   const std::optional<host::Vector> centre = ScreenCentreOfGenerator(&projector);
-  if (view == nullptr || !centre) return std::nullopt;
+  const bool free = Get(projector.Data(), PROJECTOR_FREE_FROM_TARGET);
+  if (view == nullptr || !centre || free) return std::nullopt;
   ProjectorDrag drag(projector);
   drag.anchor_ = view->WorldToScreen(*centre);
   return drag;

@@ -13,7 +13,7 @@ class ProjectorDrag {
   // For the picture's width or the banking.
   explicit ProjectorDrag(const host::BaseObject& projector) : projector_(&projector) {}
   // For the target, which must be the projector's origin. Nullopt without an active view, and for a
-  // projector that has no picture.
+  // projector that has no picture or is free from its target.
   static std::optional<ProjectorDrag> OfTarget(const host::BaseDocument& document,
                                                const host::BaseObject& projector);
 

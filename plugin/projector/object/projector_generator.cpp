@@ -149,6 +149,7 @@ void ProjectorGenerator::Arrive(const Placement& placement, const host::Document
   if (!arrived && info.type != host::DOCUMENT_INFO_MERGED) return;
   EnsureProtectionTag(object);
   MigrateLegacyShiftTravel(placement.data);
+  DropAnchorOfFreeLens(placement);
   if (arrived && (info.object == nullptr || info.object == &object)) {
     UpdateSlideMaterial(object, Records().cache, info.document);
     object.SetDirty(host::DIRTYFLAGS_DATA);

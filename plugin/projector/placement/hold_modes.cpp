@@ -80,7 +80,12 @@ void CaptureAimFromBeam(const Placement& placement, const host::Matrix& beam) {
 
 }  // namespace
 
+HoldMode HoldModeFor(const host::BaseContainer& data, HoldMode mode) {
+  return AnchorsLens(mode) && Get(data, PROJECTOR_FREE_FROM_TARGET) ? HoldMode::kNone : mode;
+}
+
 void SetAxisHoldMode(const Placement& placement, HoldMode mode, const ProjectorSettings* record) {
+  mode = HoldModeFor(placement.data, mode);
   const host::Matrix old_world = placement.object.GetMg();
   placement.moves.last_world_rotation.reset();
   if (IsDrag(mode)) {
@@ -99,6 +104,14 @@ void ReleaseAxisHold(const Placement& placement) {
   hold.lens_anchor.reset();
   hold.body_offset = {};
   placement.moves.last_world_rotation.reset();
+}
+
+void DropAnchorOfFreeLens(const Placement& placement) {
+  AimHold& hold = placement.hold;
+  if (!hold.lens_anchor || !Get(placement.data, PROJECTOR_FREE_FROM_TARGET)) return;
+  hold.lens_anchor.reset();
+  hold.mode = HoldMode::kNone;
+  StoreAimData(placement);
 }
 
 void EndDragHold(const Placement& placement) {

@@ -5,13 +5,21 @@
 
 namespace kavel {
 
-// Moves the origin to where `mode` has it and leaves the body in place. The drags release an axis
-// hold, except for the width drag. `record` gives the body's depth for HoldMode::kBodyCentre.
+// The mode in which `mode` holds the projector. The beam of a free one follows the object alone, so
+// its lens is never anchored.
+HoldMode HoldModeFor(const host::BaseContainer& data, HoldMode mode);
+
+// Moves the origin to where that mode has it and leaves the body in place. The drags release an
+// axis hold, except for the width drag. `record` gives the body's depth for HoldMode::kBodyCentre.
 void SetAxisHoldMode(const Placement& placement, HoldMode mode,
                      const ProjectorSettings* record = nullptr);
 
 // Brings the origin back to an anchored lens and releases the anchor.
 void ReleaseAxisHold(const Placement& placement);
+
+// Documents from before that rule may anchor the lens of a free projector. Frees it where its
+// machine stands.
+void DropAnchorOfFreeLens(const Placement& placement);
 
 // After a drag in a view: leaves the mode of a width, bank or gauge drag.
 void EndDragHold(const Placement& placement);

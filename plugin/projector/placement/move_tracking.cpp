@@ -5,6 +5,7 @@
 #include "plugin/base/frame_conversions.h"
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/placement/aim_data.h"
+#include "plugin/projector/placement/hold_modes.h"
 #include "plugin/projector/placement/throw_distance.h"
 
 namespace kavel {
@@ -77,10 +78,10 @@ void RestoreHoldState(const Placement& placement) {
 
   const std::optional<HoldAnchor> saved = ReadHoldAnchor(data);
   if (!saved) return;
-  hold.mode = saved->mode;
+  hold.mode = HoldModeFor(data, saved->mode);
   moves.restored_position = saved->position;
   if (saved->target) hold.target = saved->target;
-  if (saved->lens_anchor) {
+  if (saved->lens_anchor && !Get(data, PROJECTOR_FREE_FROM_TARGET)) {
     hold.lens_anchor = saved->lens_anchor;
     hold.body_offset = {0, 0, NominalDistance(data) / (hold.mode == HoldMode::kAxisCentre ? 2 : 1)};
   }

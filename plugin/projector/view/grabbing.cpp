@@ -28,12 +28,6 @@ void AnnounceChange(host::BaseObject& object) {
   host::EventAdd();
 }
 
-// The beam of a free projector follows the object alone, so its lens is never anchored.
-HoldMode HoldModeFor(const Placement& placement, Handle handle) {
-  const bool anchors = handle == Handle::kTarget || handle == Handle::kAxisCentre;
-  return anchors && Get(placement.data, PROJECTOR_FREE_FROM_TARGET) ? HoldMode::kNone : handle;
-}
-
 // The drags that need no view.
 std::unique_ptr<Drag> BeginPictureDrag(const ViewedProjector& projector, Handle handle) {
   switch (handle) {
@@ -86,7 +80,7 @@ void SetGrab(ViewState& state, Handle handle, Point2 pointer, std::unique_ptr<Dr
 void StepDrag(const ViewedProjector& projector, Point2 pointer, bool shift) {
   const Grab& grab = *projector.state.grab;
   const Point2 moved = {pointer.x - grab.pointer.x, pointer.y - grab.pointer.y};
-  projector.hold.mode = HoldModeFor(projector, grab.handle);
+  projector.hold.mode = HoldModeFor(projector.data, grab.handle);
   if (IsFinite(moved)) grab.drag->Move({projector, projector.cache, moved, shift});
 }
 
@@ -103,7 +97,7 @@ void Press(const ViewedProjector& projector, const host::BaseDraw& view, Handle 
   if (handle == Handle::kBankDrag && IsSecondBankClick(projector.state)) {
     Set(projector.data, PROJECTOR_BANK, 0);
   }
-  SetAxisHoldMode(projector, HoldModeFor(projector, handle), projector.cache.Current());
+  SetAxisHoldMode(projector, handle, projector.cache.Current());
   GrabHandle(projector, view, handle, pointer, {.axis = std::nullopt, .leave_copy = control});
   AnnounceChange(projector.object);
 }
@@ -169,7 +163,7 @@ bool MoveProjectorHandle(const ViewedProjector& projector, const host::BaseDraw&
 void SetProjectorHandle(const ViewedProjector& projector, Handle handle,
                         const host::Vector& position) {
   if (handle < kBodyHandle || handle > Handle::kGaugeResize) return;
-  projector.hold.mode = handle;
+  projector.hold.mode = HoldModeFor(projector.data, handle);
   switch (handle) {
     case kBodyHandle:
       return;

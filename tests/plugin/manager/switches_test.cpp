@@ -194,5 +194,22 @@ TEST_F(ManagerSwitches, TheTargetFollowsThePointerInTheViewAndTheLensStays) {
   EXPECT_NEAR(on_screen().x, start.x, 1e-6);
 }
 
+TEST_F(ManagerSwitches, TheTargetCellOnlySelectsAFreeProjector) {
+  host::BaseObject& tower = Projector("Tower");
+  Edit(tower, PROJECTOR_FREE_FROM_TARGET, true);
+  const host::Vector lens = Cone(tower).world.off;
+  const std::size_t steps = UndoSteps();
+  Click("Tower", "TG");
+  Drag("Tower", "TG", {{12, -7}});
+  Settle();
+  EXPECT_EQ(Selected(), Names{"Tower"});
+  EXPECT_EQ(UndoSteps(), steps);
+  EXPECT_EQ(Cone(tower).world.off, lens);
+
+  tower.SetAbsPos(tower.GetMg().off + host::Vector(0, 0, 600));
+  Settle();
+  EXPECT_NEAR(Cone(tower).world.off.z, lens.z + 600, 1e-6);
+}
+
 }  // namespace
 }  // namespace kavel

@@ -507,6 +507,25 @@ TEST_F(Aiming, AFreeProjectorLeavesItsOldTargetBehind) {
   ExpectConsistentFigures(projector);
 }
 
+TEST_F(Aiming, ADocumentThatAnchorsAFreeLensLoadsWithTheBeamAtTheMachine) {
+  host::BaseObject& projector = AddModel("H20", "NG-14", TurnedParent());
+  Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);
+  AimHold& hold = RecordsOf(&projector)->hold;
+  hold = {.mode = HoldMode::kTarget,
+          .target = hold.target,
+          .lens_anchor = Cone(projector).world.off,
+          .body_offset = {0, 0, 500}};
+  MoveBy(projector, {0, 0, 600});
+
+  const ScratchFolder folder;
+  ASSERT_TRUE(host::SaveDocument(*document_, folder.Path() / "scene"));
+  const auto loaded = host::LoadDocument(folder.Path() / "scene");
+  loaded->ExecutePasses();
+  const host::BaseObject& opened = *CollectSceneProjectors(loaded.get()).at(0);
+  ExpectNear(opened.GetCache()->GetMg().off, projector.GetCache()->GetMg().off);
+  ExpectNear(Cone(opened).world.off, opened.GetCache()->GetMg().off);
+}
+
 TEST_F(Aiming, TheBeamSurvivesSavingAndCopyingInEveryHold) {
   host::BaseObject& projector = Skewed(AddModel("H20", "NG-14", TurnedParent()));
   const ProjectorCone before = Cone(projector);

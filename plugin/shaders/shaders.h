@@ -8,11 +8,13 @@
 // is null, has no container or is not a Test Pattern shader.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <optional>
 #include <span>
 #include <vector>
 
+#include "engine/base/file_stamp.h"
 #include "engine/card/card_geometry.h"
 #include "engine/card/gobo.h"
 #include "engine/pictures/pixel_buffer.h"
@@ -30,6 +32,10 @@ namespace kavel {
 // Renders a window of the card into the whole bitmap, sRGB-encoded, as for a gobo.
 [[nodiscard]] bool RenderTestPattern(const host::BaseShader* shader, host::BaseBitmap* bitmap,
                                      const CardWindow& window);
+
+// The stamps of the card's image files. A kept picture of the card is stale when they change.
+using CardImageStamps = std::array<FileStamp, kCardEntries>;
+CardImageStamps TestPatternImageStamps(const host::BaseShader& shader);
 
 // The texture that views show, and its size when its longer side is 2^exponent pixels.
 [[nodiscard]] bool TestPatternGLImage(host::BaseShader* shader, host::BaseBitmap* bitmap,

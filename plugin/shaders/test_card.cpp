@@ -11,7 +11,7 @@
 #include "plugin/base/bitmap_pixels.h"
 #include "plugin/base/label_font.h"
 #include "plugin/shaders/card_container.h"
-#include "plugin/shaders/parameters.h"
+#include "plugin/shaders/shaders.h"
 
 namespace kavel {
 namespace {
@@ -54,6 +54,15 @@ BuiltTestCard BuildTestCard(const host::BaseContainer& data, const host::BaseDoc
                             bool linear_images) {
   static CardBuilder builder(LoadLabelFont(), LoadCardImage);
   return builder.Build(LoadTestCardSettings(data), ImageFilesOf(data, document), linear_images);
+}
+
+CardImageStamps TestPatternImageStamps(const host::BaseShader& shader) {
+  const CardImageFiles files = ImageFilesOf(shader.Data(), shader.GetDocument());
+  CardImageStamps stamps;
+  for (std::size_t i = 0; i < kCardEntries; ++i) {
+    stamps[i] = StampOfFile(ResolveCardImageFile(files.names[i], files.document_folder));
+  }
+  return stamps;
 }
 
 bool RenderCardToBitmap(const BuiltTestCard& card, host::BaseBitmap& bitmap,

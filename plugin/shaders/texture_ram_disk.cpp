@@ -23,10 +23,11 @@ void WarnOnce(const char* format, const host::String& detail) {
   host::ConsoleWarn(host::FormatText(format, {detail.IsNull() ? "nullptr" : detail}));
 }
 
-// Returns nullopt for an empty name without creating the disk.
-std::optional<host::Url> UrlIfAvailable(const host::String& name) {
-  if (name.IsEmpty()) return std::nullopt;
-  const host::Result<host::Url> url = RamDiskTextureUrl(name);
+// Nullopt for an empty name and without a disk.
+std::optional<host::Url> UrlIfMounted(const host::String& name) {
+  const std::lock_guard lock(mutex);
+  if (!mounted || name.IsEmpty()) return std::nullopt;
+  const host::Result<host::Url> url = mounted->root.Append(name);
   return url.IsOk() ? std::optional(url.GetValue()) : std::nullopt;
 }
 
@@ -62,12 +63,12 @@ std::optional<host::String> WriteRamDiskTexture(const host::BaseBitmap* bitmap,
 }
 
 bool RamDiskTextureExists(const host::String& name) {
-  const std::optional<host::Url> url = UrlIfAvailable(name);
+  const std::optional<host::Url> url = UrlIfMounted(name);
   return url && url->Detect() == host::EntryKind::kFile;
 }
 
 void DeleteRamDiskTexture(const host::String& name) {
-  if (const std::optional<host::Url> url = UrlIfAvailable(name)) url->Delete();
+  if (const std::optional<host::Url> url = UrlIfMounted(name)) url->Delete();
 }
 
 void ReleaseTextureRamDisk() {

@@ -18,6 +18,7 @@ host::Result<host::Url> RamDiskTextureUrl(const host::String& name);
                                                               const host::String& name,
                                                               host::ImageFormat format);
 
+// Neither of these creates the disk.
 bool RamDiskTextureExists(const host::String& name);
 // Ignores failures.
 void DeleteRamDiskTexture(const host::String& name);

@@ -4,6 +4,7 @@
 
 #include <atomic>
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -98,6 +99,8 @@ struct RebuildKey {
 // Whether a build needs an image for the light of a renderer that cannot project a shader.
 enum class GoboMode : std::int32_t { kNone = 0, kViewport = 1, kFinalRender = 2 };
 
+class GoboImage;
+
 struct LastBuild {
   // {-right, up, -forward} of the beam in the object's axes, with and without the bank. They are
   // orthonormal in the world, not under a scaled parent's axes.
@@ -107,6 +110,8 @@ struct LastBuild {
   std::weak_ptr<const ProjectorDatabase> database;  // that its record came from
   GoboMode render_state = GoboMode::kNone;
   std::uint32_t slide_shader_dirty = 0;
+  // By machine. They keep the files that the lights refer to.
+  std::map<std::int32_t, std::shared_ptr<const GoboImage>> gobos;
   std::optional<RebuildKey> key;
   std::optional<host::Vector> placed_base_point;  // world: the middle of the body's underside
   std::int32_t pending_lens_id = 0;               // chosen automatically since; 0 for none

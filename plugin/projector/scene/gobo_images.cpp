@@ -4,15 +4,12 @@
 #include <atomic>
 #include <filesystem>
 #include <list>
-#include <map>
 #include <mutex>
 #include <string>
-#include <tuple>
 #include <utility>
 
 #include "host/system/startup_folder.h"
 #include "plugin/projector/scene/generator_update.h"
-#include "plugin/shaders/shaders.h"
 
 namespace kavel {
 namespace {
@@ -21,26 +18,6 @@ constexpr std::size_t kMostRenderImages = 128;
 constexpr std::int32_t kPreviewReduction = 4;
 constexpr std::int32_t kSmallestPreview = 256;
 constexpr char kFilePrefix[] = "gobo_";
-
-// Everything that an image depends on.
-struct Subject {
-  CardWindow window;
-  std::int32_t edge = 0;  // at full size
-  host::BaseContainer card;
-
-  friend bool operator==(const Subject&, const Subject&) = default;
-};
-
-struct Image {
-  Subject subject;
-  std::int32_t edge = 0;  // less than the subject's for a preview
-  host::String name;      // on the RAM disk
-  host::String path;
-
-  bool Shows(const Subject& wanted) const {
-    return subject == wanted && RamDiskTextureExists(name);
-  }
-};
 
 // Older versions kept their images on disk. A folder is cleared only once.
 void DeleteLegacyImages(const std::filesystem::path& startup_folder) {
@@ -73,93 +50,79 @@ std::string NextFileName(const GoboRequest& request) {
          std::to_string(request.unit) + "_view_" + std::to_string(number) + ".tif";
 }
 
-std::optional<Image> Render(const GoboRequest& request, Subject subject, std::int32_t edge) {
+SharedGobo Render(const GoboRequest& request, const GoboSubject& subject, std::int32_t edge) {
   const std::unique_ptr<host::BaseBitmap> bitmap = host::BaseBitmap::Alloc(edge, edge);
-  if (!RenderTestPattern(&request.card, bitmap.get(), subject.window)) return std::nullopt;
+  if (!RenderTestPattern(&request.card, bitmap.get(), subject.window)) return nullptr;
   DeleteLegacyImages(host::GetStartupWriteFolder());
   const host::String name = NextFileName(request);
   const std::optional<host::String> path = WriteRamDiskTexture(
       bitmap.get(), name,
       request.mode == GoboMode::kFinalRender ? host::ImageFormat::kPng : host::ImageFormat::kTiff);
-  if (!path) return std::nullopt;
-  return Image{std::move(subject), edge, name, *path};
+  return path ? std::make_shared<GoboImage>(subject, edge, name, *path) : nullptr;
 }
 
+SharedGobo ViewImage(const GoboRequest& request, const GoboSubject& subject,
+                     const SharedGobo& shown) {
+  std::int32_t edge = subject.edge;
+  if (shown != nullptr && shown->Shows(subject)) {
+    if (!shown->IsPreview() || GeneratorUpdatesAreHeld()) return shown;
+  } else if (shown != nullptr) {
+    edge = std::max(subject.edge / kPreviewReduction, kSmallestPreview);
+    if (edge < subject.edge) RequestGeneratorUpdate(request.projector);
+  }
+  return Render(request, subject, edge);
+}
+
+// A running render holds its images itself, however many it needs.
 class RenderImages {
  public:
-  std::optional<host::String> Provide(const GoboRequest& request, const Subject& subject) {
-    if (std::optional<host::String> kept = Reuse(subject)) return kept;
-    const std::optional<Image> image = Render(request, subject, subject.edge);
-    if (!image) return std::nullopt;
+  SharedGobo Provide(const GoboRequest& request, const GoboSubject& subject) {
+    if (SharedGobo kept = Reuse(subject)) return kept;
+    SharedGobo image = Render(request, subject, subject.edge);
+    if (image == nullptr) return nullptr;
 
     const std::lock_guard lock(mutex_);
-    images_.push_back(*image);
-    if (images_.size() > kMostRenderImages) {
-      DeleteRamDiskTexture(images_.front().name);
-      images_.pop_front();
-    }
-    return image->path;
+    images_.push_back(image);
+    if (images_.size() > kMostRenderImages) images_.pop_front();
+    return image;
   }
 
  private:
-  std::optional<host::String> Reuse(const Subject& subject) {
+  SharedGobo Reuse(const GoboSubject& subject) {
     const std::lock_guard lock(mutex_);
-    const auto found =
-        std::ranges::find_if(images_, [&](const Image& image) { return image.Shows(subject); });
-    if (found == images_.end()) return std::nullopt;
+    const auto found = std::ranges::find_if(
+        images_, [&](const SharedGobo& image) { return image->Shows(subject); });
+    if (found == images_.end()) return nullptr;
     images_.splice(images_.end(), images_, found);
-    return found->path;
+    return *found;
   }
 
   std::mutex mutex_;
-  std::list<Image> images_;  // the least recently used first
-};
-
-class ViewImages {
- public:
-  std::optional<host::String> Provide(const GoboRequest& request, const Subject& subject) {
-    const Key key = {request.projector.GetDocument(), request.projector.GetGUID(), request.unit};
-    const std::optional<Image> shown = Find(key);
-    std::int32_t edge = subject.edge;
-    if (shown && shown->Shows(subject)) {
-      if (shown->edge == subject.edge || GeneratorUpdatesAreHeld()) return shown->path;
-    } else if (shown) {
-      edge = std::max(subject.edge / kPreviewReduction, kSmallestPreview);
-      if (edge < subject.edge) RequestGeneratorUpdate(request.projector);
-    }
-    const std::optional<Image> image = Render(request, subject, edge);
-    if (!image) return std::nullopt;
-
-    const std::lock_guard lock(mutex_);
-    const Image replaced = std::exchange(images_[key], *image);
-    if (!replaced.name.IsEmpty()) DeleteRamDiskTexture(replaced.name);
-    return image->path;
-  }
-
- private:
-  // The document is only compared, so it may have been closed.
-  using Key = std::tuple<const host::BaseDocument*, std::uint64_t, std::int32_t>;
-
-  std::optional<Image> Find(const Key& key) {
-    const std::lock_guard lock(mutex_);
-    const auto found = images_.find(key);
-    return found != images_.end() ? std::optional(found->second) : std::nullopt;
-  }
-
-  std::mutex mutex_;
-  std::map<Key, Image> images_;
+  std::list<SharedGobo> images_;  // the least recently used first
 };
 
 }  // namespace
 
-std::optional<host::String> GoboImage(const GoboRequest& request) {
+GoboImage::GoboImage(GoboSubject subject, std::int32_t edge, host::String name, host::String path)
+    : subject_(std::move(subject)), edge_(edge), name_(std::move(name)), path_(std::move(path)) {}
+
+GoboImage::~GoboImage() {
+  DeleteRamDiskTexture(name_);
+}
+
+bool GoboImage::Shows(const GoboSubject& subject) const {
+  return subject_ == subject && RamDiskTextureExists(name_);
+}
+
+SharedGobo MakeGoboImage(const GoboRequest& request, const SharedGobo& shown) {
   static RenderImages for_renders;
-  static ViewImages for_views;
   const bool final_render = request.mode == GoboMode::kFinalRender;
-  const Subject subject = {.window = GoboWindow(request.square, request.aspect),
-                           .edge = GoboEdge(request.card_width, final_render, request.square.side),
-                           .card = request.card.Data()};
-  return final_render ? for_renders.Provide(request, subject) : for_views.Provide(request, subject);
+  const GoboSubject subject = {
+      .window = GoboWindow(request.square, request.aspect),
+      .edge = GoboEdge(request.card_width, final_render, request.square.side),
+      .card = request.card.Data(),
+      .card_images = TestPatternImageStamps(request.card)};
+  return final_render ? for_renders.Provide(request, subject) : ViewImage(request, subject, shown);
 }
 
 }  // namespace kavel

@@ -122,26 +122,29 @@ struct Lighting {
   double clearance = 0;
   double lens_overhang = 0;
   double brightness = 1;
-  GoboMode gobo_mode = GoboMode::kNone;
+  LastBuild& built;
 };
 
 // The gobo's light replaces the standard light and the gate in renders.
 void AddGoboLight(const Emitter& emitter, const Lighting& lighting) {
-  const host::BaseShader* card = GoboCard(lighting.projector, lighting.gobo_mode);
+  const GoboMode mode = lighting.built.render_state;
+  const host::BaseShader* card = GoboCard(lighting.projector, mode);
   if (card == nullptr) return;
   const GoboWindowFit window = UntiltedGoboWindow(emitter.picture);
   const std::int32_t width = Get(lighting.projector.Data(), COMPUTED_MATRIX_WIDTH);
-  const std::optional<host::String> image =
-      GoboImage({.projector = lighting.projector,
-                 .card = *card,
-                 .mode = lighting.gobo_mode,
-                 .unit = emitter.unit ? emitter.unit->Number() : 0,
-                 .card_width = width > 0 ? width : MatrixSize().width,
-                 .square = {window.u0, window.v0, window.side},
-                 .aspect = emitter.picture.aspect});
-  if (!image) return;
+  const std::int32_t unit = emitter.unit ? emitter.unit->Number() : 0;
+  SharedGobo& image = lighting.built.gobos[unit];
+  image = MakeGoboImage({.projector = lighting.projector,
+                         .card = *card,
+                         .mode = mode,
+                         .unit = unit,
+                         .card_width = width > 0 ? width : MatrixSize().width,
+                         .square = {window.u0, window.v0, window.side},
+                         .aspect = emitter.picture.aspect},
+                        image);
+  if (image == nullptr) return;
   host::Owned<host::BaseObject> gobo =
-      MakeGoboLight(*emitter.light, lighting.beam, window.cone_tangent, *image);
+      MakeGoboLight(*emitter.light, lighting.beam, window.cone_tangent, image->Path());
   if (gobo == nullptr) return;
   emitter.parent.InsertFirst(std::move(gobo));
   emitter.light->SetRenderMode(host::MODE_OFF);
@@ -220,7 +223,7 @@ host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache
                           .clearance = GateClearance(data),
                           .lens_overhang = LensOverhang(data, model),
                           .brightness = IsForRender(help) ? 1 : SlideStrength(data),
-                          .gobo_mode = built.render_state});
+                          .built = built});
   return root;
 }
 

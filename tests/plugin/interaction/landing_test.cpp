@@ -82,6 +82,13 @@ TEST_F(Landing, ByTagThenBySlideOnceSelectedThenByGobo) {
   ExpectCardOnTheCone();
   ASSERT_EQ(host::GetLastRender().lights.size(), 1);
   EXPECT_TRUE(host::GetLastRender().lights[0].parameters.Has(host::REDSHIFT_LIGHT_TEXTURE));
+
+  Edit(projector_, STACK_ENABLED, true);
+  ExpectCardOnTheCone();
+  const std::vector<host::RenderRecord::Lamp> lights = host::GetLastRender().lights;
+  ASSERT_EQ(lights.size(), 2);
+  EXPECT_NE(lights[0].parameters.GetContainer(host::REDSHIFT_LIGHT_TEXTURE),
+            lights[1].parameters.GetContainer(host::REDSHIFT_LIGHT_TEXTURE));
 }
 
 TEST_F(Landing, PlainLightByEachOfTheWaysWithoutItsSlide) {

@@ -1,6 +1,7 @@
 // The image-carrying light for the Redshift engine, and the images behind it.
 #include <filesystem>
 
+#include "host/render/render.h"
 #include "host/system/faults.h"
 #include "host/system/files.h"
 #include "host/system/startup_folder.h"
@@ -37,12 +38,10 @@ class Gobo : public BuiltScene {
     Evaluate();
   }
 
-  host::Filename Image() const {
-    host::GeData file;
-    Part(*projector_, kGoboLight)
-        ->GetParameter({host::REDSHIFT_LIGHT_TEXTURE, host::TEXTURE_PATH_FILE}, file);
-    return file.GetFilename();
+  static host::Filename TextureOf(const host::BaseContainer& light) {
+    return light.GetContainer(host::REDSHIFT_LIGHT_TEXTURE).GetFilename(host::TEXTURE_PATH_FILE);
   }
+  host::Filename Image() const { return TextureOf(Part(*projector_, kGoboLight)->Data()); }
   int Edge() const { return host::BaseBitmap::Load(Image())->GetWidth(); }
   static bool Exists(const host::Filename& image) { return host::ReadFile(image).has_value(); }
 
@@ -98,6 +97,37 @@ TEST_F(Gobo, ShowsPreviewsUntilTheChangesPause) {
   EXPECT_EQ(host::GetLoopState().timers, 0u);
 }
 
+TEST_F(Gobo, FollowsAnEditedLogo) {
+  const ScratchFolder folder;
+  const host::Filename logo = folder.Path() / "logo.png";
+  const auto save_logo = [&](int edge) {
+    EXPECT_TRUE(host::BaseBitmap::Alloc(edge, edge)->Save(logo, host::ImageFormat::kPng));
+  };
+  save_logo(8);
+  Set(*SlideCardShader(*projector_), CARD_IMAGES[1].file, logo);
+  RenderWith(host::RENDERENGINE_REDSHIFT);
+  const auto rendered = [&] {
+    EXPECT_NE(host::RenderPicture(*document_), nullptr);
+    return TextureOf(host::GetLastRender().lights.at(0).parameters);
+  };
+  const host::Filename in_view = Image();
+  const host::Filename in_render = rendered();
+  EXPECT_EQ(rendered(), in_render);
+
+  save_logo(9);
+  EXPECT_NE(rendered(), in_render);
+  Edit(*projector_, PROJECTOR_BANK, 0.2);
+  EXPECT_NE(Image(), in_view);
+}
+
+TEST_F(Gobo, LeavesTheRamDiskWithItsDocument) {
+  RenderWith(host::RENDERENGINE_REDSHIFT);
+  const host::Filename image = Image();
+  ASSERT_TRUE(Exists(image));
+  host::CloseDocument(document_);
+  EXPECT_FALSE(Exists(image));
+}
+
 TEST_F(Gobo, LeavesTheStandardLightWhenItCannotBeMade) {
   for (const auto& [fault, type] : {std::pair{host::Fault::kImageSave, host::kAnyType},
                                     {host::Fault::kBitmap, host::kAnyType},
@@ -129,24 +159,31 @@ TEST_F(Gobo, TheFirstImageDeletesThoseThatOlderVersionsLeftOnDisk) {
   EXPECT_TRUE(std::filesystem::exists(later));
 }
 
-TEST_F(Gobo, RendersKeepThe128ImagesThatWereUsedLast) {
+TEST_F(Gobo, RendersKeepThe128ImagesThatWereUsedLastAndAllThatTheyNeed) {
   // Windows beside the card are quick to render.
-  const auto image = [&](int index) -> host::Filename {
-    return GoboImage({.projector = *projector_,
-                      .card = *SlideCardShader(*projector_),
-                      .mode = GoboMode::kFinalRender,
-                      .card_width = 8,
-                      .square = {.u0 = 2.0 + index}})
-        ->Utf8();
+  const auto image = [&](int index) {
+    return MakeGoboImage({.projector = *projector_,
+                          .card = *SlideCardShader(*projector_),
+                          .mode = GoboMode::kFinalRender,
+                          .card_width = 8,
+                          .square = {.u0 = 2.0 + index}},
+                         nullptr);
   };
-  const host::Filename reused = image(0);
-  const host::Filename oldest = image(1);
-  for (int index = 2; index < 128; ++index) image(index);
-  EXPECT_EQ(image(0), reused);
+  const auto file = [&](int index) -> host::Filename { return image(index)->Path().Utf8(); };
+  const host::Filename reused = file(0);
+  const host::Filename oldest = file(1);
+  SharedGobo needed = image(2);
+  const host::Filename held = file(2);
+  for (int index = 3; index < 128; ++index) image(index);
+  EXPECT_EQ(file(0), reused);
   EXPECT_TRUE(Exists(oldest));
 
   image(128);
   EXPECT_FALSE(Exists(oldest));
+  image(129);
+  EXPECT_TRUE(Exists(held));
+  needed.reset();
+  EXPECT_FALSE(Exists(held));
   EXPECT_TRUE(Exists(reused));
 }
 

@@ -6,9 +6,9 @@
 #include "engine/placement/shift_limits.h"
 #include "engine/placement/stack_fit.h"
 #include "plugin/base/frame_conversions.h"
+#include "plugin/projector/optics/missing_model.h"
 #include "plugin/projector/optics/model_rules.h"
 #include "plugin/projector/optics/optics_edits.h"
-#include "plugin/projector/optics/optics_update.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/parameters/frame_settings.h"
 #include "plugin/projector/parameters/values.h"
@@ -79,7 +79,7 @@ bool ApplyManagerEdit(host::BaseObject* object, double width) {
 void RefreshOptics(const Placement& placement, RecordCache& cache) {
   const ProjectorSettings* record = ProjectorRecordForObject(cache, placement.data);
   ApplyProjectorRecord(placement.data, record);
-  BuildOpticsSummary(placement.object, record, /*dragging=*/false);
+  UpdateOpticsOfObject(placement.object, record, /*dragging=*/false);
 }
 
 void UpdateOpticsAfterEdit(const Placement& placement, RecordCache& cache) {

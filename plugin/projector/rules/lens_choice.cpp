@@ -1,8 +1,8 @@
 #include "plugin/projector/rules/lens_choice.h"
 
+#include "plugin/projector/optics/missing_model.h"
 #include "plugin/projector/optics/optics_edits.h"
 #include "plugin/projector/optics/optics_readers.h"
-#include "plugin/projector/optics/optics_update.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/placement/build_change.h"
 #include "plugin/projector/placement/throw_distance.h"
@@ -81,7 +81,8 @@ void SolveWithFittingLens(const Placement& placement, RecordCache& cache, AxisKe
   const bool target_held = placement.hold.mode == HoldMode::kTarget;
   const ProjectorSettings* record = ProjectorRecordForObject(cache, placement.data);
   int switches = 0;
-  while (BuildOpticsSummary(placement.object, record, target_held) == LensFit::kNeedsAnotherLens) {
+  while (UpdateOpticsOfObject(placement.object, record, target_held) ==
+         LensFit::kNeedsAnotherLens) {
     if (++switches > kMostSwitches || !ReselectLensForThrowRatio(placement, cache, keeping)) {
       BuildOpticsSummaryForMountedLens(placement.object, record);
       return;

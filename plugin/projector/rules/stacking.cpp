@@ -119,10 +119,14 @@ void EnforceStackReach(host::BaseObject& object, std::int32_t changed_id,
 bool ApplyStackOriginChange(const Placement& placement, RecordCache& cache) {
   if (!placement.moves.hold_state_restored) return false;
   host::BaseContainer& data = placement.data;
+  FrameSettings frame;
   // This runs in every evaluation, and asking for the record checks the catalogue's file.
-  const FrameSettings frame = Get(data, STACK_ENABLED)
-                                  ? ReadFrameSettings(data, ProjectorRecordForObject(cache, data))
-                                  : FrameSettings();
+  if (Get(data, STACK_ENABLED)) {
+    const ProjectorSettings* record = ProjectorRecordForObject(cache, data);
+    // The size of its machines is unknown.
+    if (!IsCustom(data) && LoadedRecord(record) == nullptr) return false;
+    frame = ReadFrameSettings(data, record);
+  }
   const Point2 middle = StackOriginFromAnchor(frame.Grid());
   const host::Vector origin = {middle.x, middle.y, 0};
   const host::Vector change = origin - StackLegacyAppliedOrigin(data, frame);

@@ -547,6 +547,63 @@ TEST_F(Aiming, TheBeamSurvivesSavingAndCopyingInEveryHold) {
   }
 }
 
+TEST_F(Aiming, APlanSurvivesBeingOpenedAndSavedWithoutItsModel) {
+  const ScratchFolder folder;
+  const std::filesystem::path scene = folder.Path() / "scene";
+  const std::vector<std::filesystem::path> catalogue = DatabaseService::Instance().CandidatePaths();
+  const auto open = [&] {
+    host::Owned<host::BaseDocument> document = host::LoadDocument(scene);
+    for (int i = 0; i < 3; ++i) {
+      CollectSceneProjectors(document.get()).at(0)->SetDirty(host::DIRTYFLAGS_DATA);
+      document->ExecutePasses();
+    }
+    return document;
+  };
+  for (const auto& [mode, value, stacked, free] :
+       {std::tuple{CalcMode::kDistance, 4000.0, false, false},
+        {CalcMode::kDistance, 4000.0, true, true},
+        {CalcMode::kWidth, 850.0, true, false},
+        {CalcMode::kWidth, 300.0, false, false},
+        {CalcMode::kPixel, 4.3, true, false},
+        {CalcMode::kPixel, 4.3, false, true},
+        {CalcMode::kLux, 700.0, true, false},
+        {CalcMode::kLux, 700.0, false, true}}) {
+    SCOPED_TRACE(std::to_string(static_cast<int>(mode)) + (free ? " free" : " aimed"));
+    host::BaseObject& projector = AddModel("H20", "NG-42");
+    Type(projector, CalcMode::kDistance, 4000);
+    Edit(projector, PROJECTOR_THROW_RATIO, 5.0);
+    Edit(projector, STACK_COLUMNS, 2);
+    Edit(projector, STACK_ENABLED, stacked);
+    Edit(projector, STACK_GAP, 30.0);
+    Edit(projector, PROJECTOR_SHIFT_V, 0.5);
+    Type(projector, mode, value);
+    Edit(projector, PROJECTOR_FREE_FROM_TARGET, free);
+    const host::BaseContainer& plan = projector.Data();
+    const ProjectorCone before = Cone(projector);
+    ASSERT_TRUE(host::SaveDocument(*document_, scene));
+
+    DatabaseService::Instance().SetCandidatePaths({});
+    const auto without = open();
+    const ProjectorCone kept = Cone(*CollectSceneProjectors(without.get()).at(0));
+    ExpectNear(kept.world.off, before.world.off);
+    EXPECT_NEAR(kept.sw, before.sw, kClose);
+    EXPECT_NEAR(kept.d_scr, before.d_scr, kClose);
+    ASSERT_TRUE(host::SaveDocument(*without, scene));
+
+    DatabaseService::Instance().SetCandidatePaths(catalogue);
+    const auto with = open();
+    const host::BaseObject& back = *CollectSceneProjectors(with.get()).at(0);
+    ExpectSameBeam(Cone(back), before);
+    EXPECT_NEAR(Cone(back).lumens, before.lumens, kClose);
+    for (const Param<double>& param : {STACK_GAP, COMPUTED_WIDTH_REQUEST, PROJECTOR_PIXEL_SIZE,
+                                       PROJECTOR_LUX, CUSTOM_THROW_RATIO_MAX}) {
+      EXPECT_NEAR(Get(back.Data(), param), Get(plan, param), kClose) << param.id;
+    }
+    EXPECT_EQ(Get(back.Data(), PROJECTOR_LENS), Get(plan, PROJECTOR_LENS));
+    projector.Remove();
+  }
+}
+
 TEST_F(Aiming, TheReportGetsTheAnglesOfTheBeamInEveryHold) {
   constexpr double kDegree = std::numbers::pi / 180;
   host::BaseObject& projector = AddCustom();

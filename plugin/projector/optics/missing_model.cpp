@@ -1,0 +1,57 @@
+#include "plugin/projector/optics/missing_model.h"
+
+#include "plugin/projector/parameters/values.h"
+
+namespace kavel {
+namespace {
+
+// Without the model, the update takes its resolution and light from the hidden custom projector,
+// and knows neither the size of a machine nor how far its lens shifts.
+constexpr std::int32_t kModelDependent[] = {PROJECTOR_PIXEL_SIZE.id,
+                                            PROJECTOR_LUX.id,
+                                            PROJECTOR_SHIFT_H.id,
+                                            PROJECTOR_SHIFT_V.id,
+                                            STACK_GAP.id,
+                                            STACK_GAP_HELD.id,
+                                            STACK_FITS.id};
+// What HoldPicture changes.
+constexpr std::int32_t kHeldPicture[] = {CUSTOM_THROW_RATIO_MIN.id, CUSTOM_THROW_RATIO_MAX.id,
+                                         PROJECTOR_FREE_FROM_TARGET.id, COMPUTED_SCENE_DISTANCE.id};
+
+// Leaves the solver no choice: a measured distance, and a lens that gives just one ratio.
+void HoldPicture(host::BaseContainer& data) {
+  const bool by_distance = CalcModeIndexOf(data) == kModeDistance;
+  double distance = Get(data, COMPUTED_SCENE_DISTANCE);
+  if (Get(data, PROJECTOR_FREE_FROM_TARGET) || !(distance > kOpticsFloor)) {
+    distance = by_distance ? Get(data, PROJECTOR_DISTANCE) : NominalDistance(data);
+  }
+  const double ratio = by_distance ? FlooredThrowRatio(data) : distance / FlooredWidth(data);
+  Set(data, CUSTOM_THROW_RATIO_MIN, ratio);
+  Set(data, CUSTOM_THROW_RATIO_MAX, ratio);
+  Set(data, PROJECTOR_FREE_FROM_TARGET, false);
+  Set(data, COMPUTED_SCENE_DISTANCE, distance);
+}
+
+void PutBack(host::BaseContainer& data, const host::BaseContainer& before, std::int32_t id) {
+  before.Has(id) ? data.SetData(id, before.GetData(id)) : data.Remove(id);
+}
+
+}  // namespace
+
+LensFit UpdateOpticsOfObject(host::BaseObject& object, const ProjectorSettings* record,
+                             bool dragging) {
+  host::BaseContainer& data = *object.GetDataInstance();
+  const bool missing =
+      !IsCustom(data) && Get(data, PROJECTOR_MODEL) >= 1 && LoadedRecord(record) == nullptr;
+  if (!missing) return BuildOpticsSummary(object, record, dragging);
+
+  const host::BaseContainer before = data;
+  HoldPicture(data);
+  const LensFit fit = BuildOpticsSummary(object, record, dragging);
+  for (const std::int32_t id : kModelDependent) PutBack(data, before, id);
+  for (const std::int32_t id : kHeldPicture) PutBack(data, before, id);
+  if (CalcModeIndexOf(data) != kModeDistance) PutBack(data, before, COMPUTED_WIDTH_REQUEST.id);
+  return fit;
+}
+
+}  // namespace kavel

@@ -1,0 +1,15 @@
+// The optics update for an object whose record may be missing. A show may be opened where the
+// catalogue lacks one of its models; the plan must then survive until the model is back. Any thread
+// that may use the object.
+#pragma once
+
+#include "plugin/projector/optics/optics_update.h"
+
+namespace kavel {
+
+// BuildOpticsSummary for the object's own `record`. Without one, a catalogue projector keeps its
+// picture, and what only the model can give or limit stays as it is.
+LensFit UpdateOpticsOfObject(host::BaseObject& object, const ProjectorSettings* record,
+                             bool dragging);
+
+}  // namespace kavel

@@ -3,7 +3,10 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/beam/aim.h"
+#include "engine/beam/beam_frame.h"
 #include "host/scene/document.h"
+#include "plugin/base/frame_conversions.h"
 #include "plugin/projector/parameters/parameters.h"
 #include "plugin/projector/placement/throw_distance.h"
 #include "plugin/projector/rules/lens_choice.h"
@@ -116,10 +119,32 @@ class AxisCentreDrag final : public OriginDrag {
   }
 };
 
+// The angle of a picture to the horizon, which it keeps while its aim changes.
+class HeldRoll {
+ public:
+  // Of an object that looks along its z axis.
+  explicit HeldRoll(const host::Matrix& world) {
+    const host::Matrix turn = PureRotation(world);
+    const Vector3D aim = ToDreulDir(turn.v3);
+    roll_ = BankAngleFromFrame(
+        {.forward = aim, .right = ToDreulDir(turn.v1), .up = ToDreulDir(turn.v2)},
+        ResolveAimUp(aim, state_));
+  }
+
+  host::Matrix Along(const host::Vector& aim) const {
+    AimState state = state_;  // so that an aim that comes back gives the same picture again
+    return FrameFromDirection(aim, FromDreulDir(ResolveAimUp(ToDreulDir(aim), state)), roll_);
+  }
+
+ private:
+  AimState state_;
+  double roll_ = 0;
+};
+
 class TargetDrag final : public Drag {
  public:
-  TargetDrag(const host::Vector& start, const host::BaseDraw& view)
-      : target_(start, view.GetProjection(), std::nullopt) {}
+  TargetDrag(const host::BaseObject& object, const host::Vector& start, const host::BaseDraw& view)
+      : target_(start, view.GetProjection(), std::nullopt), free_roll_(object.GetMg()) {}
 
   void Move(const DragStep& step) override {
     const auto& [object, data, hold, moves, built] = step.placement;
@@ -134,7 +159,7 @@ class TargetDrag final : public Drag {
       moves.last_world_position = target;
       rotation = FrameFromDirection(-aim, kWorldUp, 0);
     } else {
-      rotation = FrameFromDirection(aim, object.GetMg().v2, 0);
+      rotation = free_roll_.Along(aim);
     }
     if (Length(aim) > kShortestAim) ApplyWorldRotation(step.placement, rotation);
     RetargetDistance(step.placement);
@@ -143,6 +168,7 @@ class TargetDrag final : public Drag {
 
  private:
   DraggedPoint target_;
+  HeldRoll free_roll_;
 };
 
 }  // namespace
@@ -157,8 +183,9 @@ std::unique_ptr<Drag> BeginAxisCentreDrag(const Placement& placement, const host
   return std::make_unique<AxisCentreDrag>(placement, view, options);
 }
 
-std::unique_ptr<Drag> BeginTargetDrag(const host::Vector& start, const host::BaseDraw& view) {
-  return std::make_unique<TargetDrag>(start, view);
+std::unique_ptr<Drag> BeginTargetDrag(const host::BaseObject& object, const host::Vector& start,
+                                      const host::BaseDraw& view) {
+  return std::make_unique<TargetDrag>(object, start, view);
 }
 
 }  // namespace kavel

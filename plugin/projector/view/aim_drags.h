@@ -22,6 +22,7 @@ std::unique_ptr<Drag> BeginBodyDrag(const Placement& placement, const host::Base
 std::unique_ptr<Drag> BeginAxisCentreDrag(const Placement& placement, const host::BaseDraw& view,
                                           const MoveOptions& options);
 // Moves the target from the world point `start`, and turns the projector about its lens.
-std::unique_ptr<Drag> BeginTargetDrag(const host::Vector& start, const host::BaseDraw& view);
+std::unique_ptr<Drag> BeginTargetDrag(const host::BaseObject& object, const host::Vector& start,
+                                      const host::BaseDraw& view);
 
 }  // namespace kavel

@@ -57,7 +57,7 @@ std::unique_ptr<Drag> BeginDrag(const ViewedProjector& projector, const host::Ba
       if (!anchored && !free) return nullptr;
       const host::HandleInfo info =
           GetProjectorHandle(projector, projector.cache.Current(), handle);
-      return BeginTargetDrag(projector.object.GetMg() * info.position, view);
+      return BeginTargetDrag(projector.object, projector.object.GetMg() * info.position, view);
     }
     case Handle::kBankDrag:  // the toolbar offers it also while there is no dial
       return HasBankDial(projector.data) ? BeginBankDrag(projector.data) : nullptr;

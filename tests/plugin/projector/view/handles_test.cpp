@@ -142,6 +142,21 @@ TEST_F(Handles, AFreeProjectorTurnsToItsDraggedTarget) {
   ExpectAimed(projector);
 }
 
+TEST_F(Handles, AFreePictureKeepsItsRollWhileItsTargetIsDragged) {
+  host::BaseObject& projector = Select(AddCustom());
+  Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);
+  for (const double roll : {0.0, 0.4}) {
+    projector.SetRelRot({0, 0, roll});
+    Settle();
+    const host::Matrix before = projector.GetMg();
+    for (const Point2& way : {Point2{0, 150}, {200, 0}, {-200, -150}}) {
+      DragBy(Icon(HudIcon::kLensShift), way);
+      EXPECT_NEAR(host::MatrixToHPB(projector.GetMg()).z, roll, 1e-6);
+    }
+    EXPECT_AT(projector.GetMg().v3, before.v3, 1e-6);
+  }
+}
+
 TEST_F(Handles, AFreeProjectorIsDrawnAndMovedWithoutItsOldTarget) {
   host::BaseObject& projector = Select(AddCustom());
   Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);

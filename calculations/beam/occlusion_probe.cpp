@@ -40,7 +40,7 @@ Json ProbeProjector(const host::BaseObject& projector, LuxMeasure& measure) {
       for (const double v : kRows) {
         const host::Vector point = PointInBeam(*cone, d, u, v);
         entry["occluded_as_emitter"].push_back(
-            measure.IsSegmentOccluded(document, lens, point, nullptr, &projector));
+            measure.IsSegmentOccluded(document, lens, point, &projector));
         entry["occluded_no_emitter"].push_back(measure.IsSegmentOccluded(document, lens, point));
         if (v != 0 || (d != 0.1 && d != 1.0)) continue;
         measure.MeasureAt(document, point, true);

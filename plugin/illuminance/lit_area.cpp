@@ -21,7 +21,7 @@ ReceiverMesh ToReceiverMesh(const VisibleMesh& mesh) {
 
 std::vector<ReceiverMesh> CollectLitObjects(const host::BaseDocument* document) {
   std::vector<ReceiverMesh> receivers;
-  ForEachVisibleMesh(document, {.sondes = true, .projectors = true}, [&](const VisibleMesh& mesh) {
+  ForEachVisibleMesh(document, {.skip_projectors = true}, [&](const VisibleMesh& mesh) {
     if (FindSlideSelection(*mesh.object) == nullptr) receivers.push_back(ToReceiverMesh(mesh));
   });
   return receivers;

@@ -93,7 +93,7 @@ std::uint64_t LumaScene::Refresh(const host::BaseDocument* document) {
   in_walk_order_.clear();
   Changes changes;
   ChangeHash hash;
-  ForEachVisibleMesh(document, {.sondes = true}, [&](const VisibleMesh& mesh) {
+  ForEachVisibleMesh(document, {}, [&](const VisibleMesh& mesh) {
     in_walk_order_.push_back(&Gather(mesh, changes));
     hash.Mix(in_walk_order_.back()->key_hash);
   });

@@ -7,13 +7,13 @@
 namespace kavel {
 
 void LuxMeasure::MeasureAt(const host::BaseDocument* document, const host::Vector& point,
-                           bool occlusion, const host::BaseObject* excluded) {
+                           bool occlusion) {
   if (document == nullptr) return;
   const LitProjectors projectors = CollectLitProjectorSources(document);
   const Vector3D at = ToDreulPoint(point);
   const IlluminanceSum sum = SumIlluminanceAtPoint(
       projectors.sources, at,
-      occlusion ? OcclusionFilter(document, projectors, excluded) : LightSourceFilter());
+      occlusion ? OcclusionFilter(document, projectors) : LightSourceFilter());
 
   reading_ = {.total_lux = sum.total};
   for (const LightContribution& light : sum.contributions) {
@@ -43,23 +43,21 @@ std::optional<SurfaceHit> LuxMeasure::PickSurfacePoint(const host::BaseDocument*
 }
 
 bool LuxMeasure::IsSegmentOccluded(const host::BaseDocument* document, const host::Vector& from,
-                                   const host::Vector& to, const host::BaseObject* excluded,
-                                   const host::BaseObject* emitter) {
+                                   const host::Vector& to, const host::BaseObject* emitter) {
   const ShadowRay ray = OcclusionSegment(from, to);
   if (!ray.test) return false;
   const std::optional<SurfaceHit> hit =
       rays_.CastRay(document, {ToHostVector(ray.origin), ToHostVector(ray.direction)},
-                    {.shadow_rules = true, .excluded = excluded, .emitter = emitter});
+                    {.shadow_rules = true, .emitter = emitter});
   return hit && ShadowRayBlockedAt(ray, hit->distance);
 }
 
 LightSourceFilter LuxMeasure::OcclusionFilter(const host::BaseDocument* document,
-                                              const LitProjectors& projectors,
-                                              const host::BaseObject* excluded) {
-  return [this, document, &projectors, excluded](
-             std::int64_t index, const ProjectorLightSource& source, const Vector3D& point) {
+                                              const LitProjectors& projectors) {
+  return [this, document, &projectors](std::int64_t index, const ProjectorLightSource& source,
+                                       const Vector3D& point) {
     return IsSegmentOccluded(document, FromDreulPoint(source.cone_world.Translation()),
-                             FromDreulPoint(point), excluded, projectors.objects[index]);
+                             FromDreulPoint(point), projectors.objects[index]);
   };
 }
 

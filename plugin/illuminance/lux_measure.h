@@ -14,9 +14,8 @@ namespace kavel {
 class LuxMeasure {
  public:
   // Replaces the reading, unless the document is null. With `occlusion`, projectors whose beam is
-  // blocked do not count; `excluded` and what is below it block nothing.
-  void MeasureAt(const host::BaseDocument* document, const host::Vector& point, bool occlusion,
-                 const host::BaseObject* excluded = nullptr);
+  // blocked do not count.
+  void MeasureAt(const host::BaseDocument* document, const host::Vector& point, bool occlusion);
   const LuxReading& Reading() const { return reading_; }
 
   // The nearest visible surface at that pixel of the view.
@@ -26,14 +25,12 @@ class LuxMeasure {
   // Whether something casts a shadow between the two points. Slides do not, nor does the body of
   // the projector `emitter`. False for a null document.
   bool IsSegmentOccluded(const host::BaseDocument* document, const host::Vector& from,
-                         const host::Vector& to, const host::BaseObject* excluded = nullptr,
-                         const host::BaseObject* emitter = nullptr);
+                         const host::Vector& to, const host::BaseObject* emitter = nullptr);
 
   // The same test between the projectors' lenses and points in the engine's frame. It refers to
   // this object and to its arguments.
   LightSourceFilter OcclusionFilter(const host::BaseDocument* document,
-                                    const LitProjectors& projectors,
-                                    const host::BaseObject* excluded = nullptr);
+                                    const LitProjectors& projectors);
 
   // Forgets the reading and frees the cache.
   void Clear();

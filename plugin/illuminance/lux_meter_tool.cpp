@@ -51,8 +51,7 @@ class LuxMeterTool : public host::DescriptionToolData {
     readout_.Show(measure_.Reading(), {.show_lux = Get(settings, LUXMETER_SHOW_LUX),
                                        .show_distance = Get(settings, LUXMETER_SHOW_DISTANCE),
                                        .show_mm_per_px = Get(settings, LUXMETER_SHOW_PIXEL_SIZE)});
-    DrawProbeMarker(view, probe_->point);
-    readout_.DrawReadout(view, probe_->point, nullptr);
+    readout_.Draw(view, probe_->point, nullptr);
   }
 
  private:

@@ -37,6 +37,13 @@ std::vector<Point2> BoxOnScreen(const host::Projection& projection,
   return corners;
 }
 
+// A parallel view also shows what is behind its camera.
+bool IsInFront(const host::BaseDraw& view, const host::Vector& point) {
+  const host::Projection projection = view.GetProjection();
+  return projection.IsParallel() ||
+         projection.WorldToCamera(point).z > host::NearClippingOf(view.GetUsedCamera());
+}
+
 void FillPanel(host::BaseDraw& view, const ScreenRect& panel) {
   const std::vector<Point2> outline = ReadoutOutline(panel);
   const auto at = [&outline](std::size_t i) { return host::Vector(outline[i].x, outline[i].y, 0); };
@@ -48,9 +55,7 @@ void FillPanel(host::BaseDraw& view, const ScreenRect& panel) {
   view.SetTransparency(0);
 }
 
-}  // namespace
-
-void DrawProbeMarker(host::BaseDraw& view, const host::Vector& point) {
+void DrawMarker(host::BaseDraw& view, const host::Vector& point) {
   const double arm = kMarkerArm * view.PixelSize(view.WorldToScreen(point).z);
   view.SetMatrix_Matrix(nullptr, host::Matrix());
   view.SetPen(kMarkerColour);
@@ -64,6 +69,8 @@ void DrawProbeMarker(host::BaseDraw& view, const host::Vector& point) {
   view.SetDepth(true);
 }
 
+}  // namespace
+
 void LuxReadout::Show(const LuxReading& reading, const ReadoutFields& fields) {
   if (shown_ && shown_->first == reading && shown_->second == fields) return;
   shown_ = {reading, fields};
@@ -76,8 +83,15 @@ void LuxReadout::Show(const LuxReading& reading, const ReadoutFields& fields) {
   panel_size_ = {widest + 3.0 * kPadding, (count - 1) * kLineSpacing + kLineHeight + 2 * kPadding};
 }
 
-void LuxReadout::DrawReadout(host::BaseDraw& view, const host::Vector& point,
-                             const host::BaseObject* anchor) const {
+void LuxReadout::Draw(host::BaseDraw& view, const host::Vector& point,
+                      const host::BaseObject* anchor) const {
+  if (!IsInFront(view, point)) return;
+  DrawMarker(view, point);
+  DrawPanel(view, point, anchor);
+}
+
+void LuxReadout::DrawPanel(host::BaseDraw& view, const host::Vector& point,
+                           const host::BaseObject* anchor) const {
   const std::optional<ScreenRect> frame = ScreenRectOf(view);
   if (lines_.empty() || !frame) return;
   const host::Projection projection = view.GetProjection();

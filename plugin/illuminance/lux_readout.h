@@ -11,18 +11,19 @@
 
 namespace kavel {
 
-void DrawProbeMarker(host::BaseDraw& view, const host::Vector& point);
-
 class LuxReadout {
  public:
   // Formats and measures the text, unless it already shows the same.
   void Show(const LuxReading& reading, const ReadoutFields& fields);
 
-  // The panel keeps clear of the object `anchor`, which may be null.
-  void DrawReadout(host::BaseDraw& view, const host::Vector& point,
-                   const host::BaseObject* anchor) const;
+  // Draws nothing if the point is behind the view's camera. The panel keeps clear of the object
+  // `anchor`, which may be null.
+  void Draw(host::BaseDraw& view, const host::Vector& point, const host::BaseObject* anchor) const;
 
  private:
+  void DrawPanel(host::BaseDraw& view, const host::Vector& point,
+                 const host::BaseObject* anchor) const;
+
   std::optional<std::pair<LuxReading, ReadoutFields>> shown_;
   std::vector<host::String> lines_;
   Point2 panel_size_;

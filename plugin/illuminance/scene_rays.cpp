@@ -78,7 +78,7 @@ std::optional<SurfaceHit> SceneRays::CastRay(const host::BaseDocument* document,
   if (document == nullptr) return std::nullopt;
   if (std::exchange(document_, document) != document) colliders_.clear();
   std::optional<SurfaceHit> nearest;
-  ForEachVisibleMesh(document, {.object = rules.excluded}, [&](const VisibleMesh& mesh) {
+  ForEachVisibleMesh(document, {}, [&](const VisibleMesh& mesh) {
     const std::optional<SurfaceHit> hit = HitMesh(mesh, ray, rules);
     if (hit && (!nearest || hit->distance < nearest->distance)) nearest = hit;
   });

@@ -1,5 +1,5 @@
-// Casts rays against everything that the editor shows, keeping a collider for each mesh that a ray
-// came near. World space, centimetres. Main thread.
+// Casts rays against everything that the editor shows except Sondes, keeping a collider for each
+// mesh that a ray came near. World space, centimetres. Main thread.
 #pragma once
 
 #include <cstdint>
@@ -21,7 +21,6 @@ struct SurfaceHit {
 struct RayRules {
   // Slides let the ray pass, and so does the emitter except for its gate box.
   bool shadow_rules = false;
-  const host::BaseObject* excluded = nullptr;  // never hit, nor is anything below it
   const host::BaseObject* emitter = nullptr;
 };
 

@@ -101,12 +101,11 @@ class SondeObject : public host::ObjectData {
                    const host::BaseDocument& document) {
     const host::BaseContainer& data = sonde.Data();
     const host::Vector point = sonde.GetMg().off;
-    measure_.MeasureAt(&document, point, Get(data, SONDE_OCCLUSION), &sonde);
+    measure_.MeasureAt(&document, point, Get(data, SONDE_OCCLUSION));
     readout_.Show(measure_.Reading(), {.show_lux = Get(data, SONDE_SHOW_LUX),
                                        .show_distance = Get(data, SONDE_SHOW_DISTANCE),
                                        .show_mm_per_px = Get(data, SONDE_SHOW_PIXEL_SIZE)});
-    DrawProbeMarker(view, point);
-    readout_.DrawReadout(view, point, &sonde);
+    readout_.Draw(view, point, &sonde);
   }
 
   LuxMeasure measure_;

@@ -28,8 +28,8 @@ struct MeshWalk {
   }
 
   bool IsSkipped(const host::BaseObject& object) const {
-    return &object == skipped.object || (skipped.sondes && object.GetType() == kSondeObject) ||
-           (skipped.projectors && object.GetType() == kProjectorObject);
+    return object.GetType() == kSondeObject ||
+           (choice.skip_projectors && object.GetType() == kProjectorObject);
   }
 
   void Show(const host::BaseObject& object, const Inherited& own) const {
@@ -47,15 +47,15 @@ struct MeshWalk {
            .polygons = {polygons, polygons + mesh.GetPolygonCount()}});
   }
 
-  const SkippedObjects& skipped;
+  const MeshChoice& choice;
   const std::function<void(const VisibleMesh&)>& visit;
 };
 
 }  // namespace
 
-void ForEachVisibleMesh(const host::BaseDocument* document, const SkippedObjects& skipped,
+void ForEachVisibleMesh(const host::BaseDocument* document, const MeshChoice& choice,
                         const std::function<void(const VisibleMesh&)>& visit) {
-  if (document != nullptr) MeshWalk{skipped, visit}.Walk(document->GetFirstObject(), {});
+  if (document != nullptr) MeshWalk{choice, visit}.Walk(document->GetFirstObject(), {});
 }
 
 const host::SelectionTag* FindSlideSelection(const host::BaseObject& object) {

@@ -1,5 +1,6 @@
-// The polygon objects that the editor shows, those in generators' caches included. Any thread that
-// may read the scene.
+// The polygon objects that receive and block light: those that the editor shows, generators' caches
+// included. Sondes only measure, so they are left out with everything below
+// them. Any thread that may read the scene.
 #pragma once
 
 #include <functional>
@@ -18,15 +19,12 @@ struct VisibleMesh {
   std::span<const host::CPolygon> polygons;
 };
 
-// What a walk leaves out, each with everything below it.
-struct SkippedObjects {
-  bool sondes = false;
-  bool projectors = false;
-  const host::BaseObject* object = nullptr;
+struct MeshChoice {
+  bool skip_projectors = false;  // with everything below them
 };
 
 // In document order, a generator's cache before its children. A null document has no meshes.
-void ForEachVisibleMesh(const host::BaseDocument* document, const SkippedObjects& skipped,
+void ForEachVisibleMesh(const host::BaseDocument* document, const MeshChoice& choice,
                         const std::function<void(const VisibleMesh&)>& visit);
 
 // The faces that are a projector's slide, or null if the object is no gate box.

@@ -118,7 +118,7 @@ TEST_F(Meter, FollowsARebuiltGeneratorAndSurvivesAFailedCollider) {
   for (const double size : {10.0, 100.0, 10.0}) {
     cube.SetParameter(host::CUBE_SIZE, host::Vector(size));
     Settle();
-    EXPECT_EQ(measure.IsSegmentOccluded(document_, lens_, At(50, 0, 800), nullptr, &projector_),
+    EXPECT_EQ(measure.IsSegmentOccluded(document_, lens_, At(50, 0, 800), &projector_),
               size == 100);
   }
   host::MakeFail(host::Fault::kCollider, host::kAnyType, host::kAlways);
@@ -173,6 +173,41 @@ TEST_F(Meter, AClickDropsOneSondeThatOneUndoRemoves) {
   EXPECT_EQ(document_->GetUndoSteps(), steps + 1);
   ASSERT_TRUE(document_->DoUndo());
   EXPECT_EQ(document_->GetFirstObject(), &wall_);
+}
+
+TEST_F(Meter, SondesAtOnePlaceReadTheSame) {
+  ASSERT_TRUE(host::ActivateTool(*document_, kLuxMeterTool));
+  Press(At(0, 0, 800));
+  host::BaseObject* first = document_->GetActiveObject();
+  Press(At(0, 0, 800));
+  host::BaseObject* second = document_->GetActiveObject();
+  ASSERT_NE(first, second);
+  for (host::BaseObject* sonde : {first, second}) {
+    document_->SetActiveObject(sonde);
+    Settle();
+    EXPECT_EQ(DrawnTexts(), Texts{"1000.0 lux | 8.00 m | 20.00 mm/px"});
+  }
+}
+
+TEST_F(Meter, AReadingShowsOnlyWhereTheViewShowsItsPoint) {
+  ASSERT_TRUE(host::ActivateTool(*document_, kLuxMeterTool));
+  host::BaseObject& camera = View().GetEditorCamera();
+  const auto is_drawn = [this] {
+    host::RedrawView(View());
+    EXPECT_EQ(Drawn<host::drawn::Line>().empty(), DrawnTexts().empty());
+    return !DrawnTexts().empty();
+  };
+  for (const bool by_sonde : {false, true}) {
+    camera.SetRelPos(At(0, 150, 100));
+    if (by_sonde) AddSonde(At(0, 0, 800));
+    Hover(At(0, by_sonde ? 500 : 0, 800));
+    EXPECT_TRUE(is_drawn());
+    camera.SetRelPos(At(0, 150, 900));
+    EXPECT_FALSE(is_drawn());
+    View().SetProjectionType(1);
+    EXPECT_TRUE(is_drawn());
+    View().SetProjectionType(0);
+  }
 }
 
 TEST_F(Meter, ASondeFollowsItsSwitches) {

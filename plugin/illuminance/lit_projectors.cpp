@@ -22,4 +22,18 @@ LitProjectors CollectLitProjectorSources(const host::BaseDocument* document) {
   return lit;
 }
 
+ChangeHash HashBeam(const LitProjectors& projectors, std::size_t index) {
+  return ChangeHash()
+      .MixAddress(projectors.objects[index])
+      .Mix(HashLumaBeam(projectors.beam_set.beams[index]));
+}
+
+std::uint64_t HashBeams(const LitProjectors& projectors) {
+  ChangeHash hash;
+  for (std::size_t i = 0; i < projectors.objects.size(); ++i) {
+    hash.Mix(HashBeam(projectors, i).Value());
+  }
+  return hash.Value();
+}
+
 }  // namespace kavel

@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "engine/base/change_hash.h"
 #include "engine/luma/beam_set.h"
 #include "host/scene/document.h"
 
@@ -28,5 +29,9 @@ struct LitProjectors {
 
 // Empty for a null document.
 LitProjectors CollectLitProjectorSources(const host::BaseDocument* document);
+
+// These change whenever the projector, or any of them, lights something differently.
+ChangeHash HashBeam(const LitProjectors& projectors, std::size_t index);
+std::uint64_t HashBeams(const LitProjectors& projectors);
 
 }  // namespace kavel

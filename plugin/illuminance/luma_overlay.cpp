@@ -7,7 +7,6 @@
 #include <string>
 #include <utility>
 
-#include "engine/base/change_hash.h"
 #include "engine/base/number_text.h"
 #include "host/loop/parallel.h"
 #include "host/system/system.h"
@@ -31,20 +30,6 @@ double MillisecondsFor(const Work& work) {
   work();
   return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start)
       .count();
-}
-
-ChangeHash HashBeam(const LitProjectors& projectors, std::size_t i) {
-  return ChangeHash()
-      .MixAddress(projectors.objects[i])
-      .Mix(HashLumaBeam(projectors.beam_set.beams[i]));
-}
-
-std::uint64_t HashBeams(const LitProjectors& projectors) {
-  ChangeHash hash;
-  for (std::size_t i = 0; i < projectors.objects.size(); ++i) {
-    hash.Mix(HashBeam(projectors, i).Value());
-  }
-  return hash.Value();
 }
 
 // Empty unless a developer asks for statistics.

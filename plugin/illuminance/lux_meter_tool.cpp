@@ -3,6 +3,7 @@
 #include <optional>
 #include <utility>
 
+#include "engine/base/change_hash.h"
 #include "host/loop/events.h"
 #include "host/plugins/tool_data.h"
 #include "host/viewport/redraw.h"
@@ -13,6 +14,17 @@
 
 namespace kavel {
 namespace {
+
+// Changes whenever a reading may have.
+std::uint64_t HashScene(const host::BaseDocument& document) {
+  constexpr std::int32_t kAnyChange = host::HDIRTYFLAGS_OBJECT | host::HDIRTYFLAGS_OBJECT_MATRIX |
+                                      host::HDIRTYFLAGS_OBJECT_HIERARCHY;
+  return ChangeHash()
+      .MixAddress(&document)
+      .Mix(document.GetHDirty(kAnyChange))
+      .Mix(HashBeams(CollectLitProjectorSources(&document)))
+      .Value();
+}
 
 class LuxMeterTool : public host::DescriptionToolData {
  public:
@@ -31,8 +43,11 @@ class LuxMeterTool : public host::DescriptionToolData {
     result.SetData(host::RESULT_CURSOR, std::int32_t{host::CURSOR_CROSSHAIR});
     if (document == nullptr || view == nullptr) return true;
     const bool was_shown = probe_.has_value();
-    probe_ = measure_.PickSurfacePoint(document, view, x, y);
-    if (probe_) measure_.MeasureAt(document, probe_->point, true);
+    probe_.reset();
+    if (const auto hit = measure_.PickSurfacePoint(document, view, x, y)) {
+      measure_.MeasureAt(document, hit->point, true);
+      probe_ = {hit->point, HashScene(*document)};
+    }
     if (was_shown || probe_) host::DrawViews(host::kDrawActiveViewStill);
     return true;
   }
@@ -45,9 +60,10 @@ class LuxMeterTool : public host::DescriptionToolData {
     return !hit || AddSonde(document, hit->point);
   }
 
-  void Draw(host::BaseDocument&, host::BaseContainer& settings, host::BaseDraw& view,
+  void Draw(host::BaseDocument& document, host::BaseContainer& settings, host::BaseDraw& view,
             const host::BaseDrawHelp&, std::int32_t flags) override {
     if (flags != 0 || !probe_) return;
+    if (probe_->scene_hash != HashScene(document)) return probe_.reset();
     readout_.Show(measure_.Reading(), {.show_lux = Get(settings, LUXMETER_SHOW_LUX),
                                        .show_distance = Get(settings, LUXMETER_SHOW_DISTANCE),
                                        .show_mm_per_px = Get(settings, LUXMETER_SHOW_PIXEL_SIZE)});
@@ -55,6 +71,12 @@ class LuxMeterTool : public host::DescriptionToolData {
   }
 
  private:
+  // What was last read under the pointer. It stays when the pointer leaves the view.
+  struct Probe {
+    host::Vector point;
+    std::uint64_t scene_hash = 0;
+  };
+
   static bool AddSonde(host::BaseDocument& document, const host::Vector& point) {
     host::Owned<host::BaseObject> made = host::BaseObject::Alloc(kSondeObject);
     if (made == nullptr) return false;
@@ -69,7 +91,7 @@ class LuxMeterTool : public host::DescriptionToolData {
 
   LuxMeasure measure_;
   LuxReadout readout_;
-  std::optional<SurfaceHit> probe_;  // under the pointer
+  std::optional<Probe> probe_;
 };
 
 }  // namespace

@@ -210,6 +210,37 @@ TEST_F(Meter, AReadingShowsOnlyWhereTheViewShowsItsPoint) {
   }
 }
 
+TEST_F(Meter, AReadingIsDroppedWhenItsSceneChanges) {
+  ASSERT_TRUE(host::ActivateTool(*document_, kLuxMeterTool));
+  Settle();
+  const auto read_and_leave = [this] {
+    Hover(At(0, 0, 800));
+    host::LeaveView(View());
+    Settle();
+    return DrawnTexts().size();
+  };
+  EXPECT_EQ(read_and_leave(), 1u);
+  Type(projector_, CalcMode::kDistance, 700);
+  EXPECT_EQ(DrawnTexts(), Texts{});
+  EXPECT_EQ(read_and_leave(), 1u);
+  wall_.SetRelPos(At(0, 0, 900));
+  Settle();
+  EXPECT_EQ(DrawnTexts(), Texts{});
+  Hover(At(0, 0, 900));
+  document_->SetActiveObject(&projector_);
+  host::DeleteSelection(*document_);
+  Settle();
+  EXPECT_EQ(DrawnTexts(), Texts{});
+
+  EXPECT_EQ(read_and_leave(), 1u);
+  host::BaseDocument* other = host::InsertDocument(host::BaseDocument::Alloc());
+  host::SetActiveDocument(other);
+  ASSERT_TRUE(host::ActivateTool(*other, kLuxMeterTool));
+  Settle();
+  EXPECT_TRUE(other->GetActiveBaseDraw()->GetCalls().empty());
+  host::CloseDocument(other);
+}
+
 TEST_F(Meter, ASondeFollowsItsSwitches) {
   host::BaseObject& sonde = AddSonde(At(0, 0, 800));
   EXPECT_EQ(sonde.GetCache()->GetType(), host::Opolygon);

@@ -93,7 +93,7 @@ std::uint64_t LumaScene::Refresh(const host::BaseDocument* document) {
   in_walk_order_.clear();
   Changes changes;
   ChangeHash hash;
-  ForEachVisibleMesh(document, {}, [&](const VisibleMesh& mesh) {
+  ForEachVisibleMesh(document, {.in_renders = use_ == Use::kRender}, [&](const VisibleMesh& mesh) {
     in_walk_order_.push_back(&Gather(mesh, changes));
     hash.Mix(in_walk_order_.back()->key_hash);
   });
@@ -119,7 +119,7 @@ const LumaScene::Snapshot& LumaScene::Gather(const VisibleMesh& mesh, Changes& c
   changes.Remove(snapshot);
   snapshot.key_hash = key_hash;
   snapshot.geometry_hash = HashGeometry(placement, mesh);
-  snapshot.receives = use_ == Use::kCellsAndShadows && mesh.projector == nullptr;
+  snapshot.receives = use_ == Use::kView && mesh.projector == nullptr;
   // A gate box masks its own projector's beam too.
   snapshot.owner = slide == nullptr ? mesh.projector : nullptr;
   CopyGeometry(mesh, slide, snapshot);

@@ -15,10 +15,10 @@ namespace kavel {
 
 class LumaScene {
  public:
-  // A render paints per pixel, so it needs no copy of the receivers.
-  enum class Use { kCellsAndShadows, kShadowsOnly };
+  // A render has its own visibility, and needs no copy of the receivers since it paints per pixel.
+  enum class Use { kView, kRender };
 
-  explicit LumaScene(Use use = Use::kCellsAndShadows);
+  explicit LumaScene(Use use = Use::kView);
 
   // Walks the document, copying only meshes that changed. Returns a hash of all it found.
   std::uint64_t Refresh(const host::BaseDocument* document);

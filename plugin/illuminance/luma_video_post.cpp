@@ -179,7 +179,7 @@ class LumaMapVideoPost : public host::VideoPostData {
     LitProjectors projectors = CollectLitProjectorSources(call.document);
     if (projectors.objects.empty()) return host::RenderResult::kOk;
 
-    LumaScene scene(LumaScene::Use::kShadowsOnly);
+    LumaScene scene(LumaScene::Use::kRender);
     if (settings->shadows) {
       scene.Refresh(call.document);
       scene.UpdateShadowMasks(projectors.beam_set, projectors.objects);

@@ -17,7 +17,8 @@ struct MeshWalk {
   void Walk(const host::BaseObject* first, const Inherited& parent) const {
     for (const host::BaseObject* object = first; object != nullptr; object = object->GetNext()) {
       if (IsSkipped(*object)) continue;
-      const host::ObjectMode mode = object->GetEditorMode();
+      const host::ObjectMode mode =
+          choice.in_renders ? object->GetRenderMode() : object->GetEditorMode();
       const Inherited own = {
           .world = parent.world * object->GetMl(),
           .projector = object->GetType() == kProjectorObject ? object : parent.projector,

@@ -1,5 +1,5 @@
-// The polygon objects that receive and block light: those that the editor shows, generators' caches
-// included. Sondes only measure, so they are left out with everything below
+// The polygon objects that receive and block light: those that the editor or a render shows,
+// generators' caches included. Sondes only measure, so they are left out with everything below
 // them. Any thread that may read the scene.
 #pragma once
 
@@ -20,6 +20,7 @@ struct VisibleMesh {
 };
 
 struct MeshChoice {
+  bool in_renders = false;       // go by visibility in renders, not in the editor
   bool skip_projectors = false;  // with everything below them
 };
 

@@ -80,6 +80,16 @@ TEST_F(LumaRender, ShadowsAndUnlitSurfacesFollowTheirSwitches) {
   EXPECT_TRUE(IsNear(Rendered(unlit_), kDarkest));
 }
 
+TEST_F(LumaRender, ShadowsComeFromWhatRendersShow) {
+  host::BaseObject& plate = AddPlate(At(75, 0, 400), 30, 30);
+  Set(map_, LUMA_SHOW_UNLIT, true);
+  plate.SetEditorMode(host::MODE_OFF);
+  EXPECT_TRUE(IsNear(Rendered(lit_), kDarkest));
+  plate.SetEditorMode(host::MODE_ON);
+  plate.SetRenderMode(host::MODE_OFF);
+  EXPECT_TRUE(IsNear(Rendered(lit_), kBrightest));
+}
+
 TEST_F(LumaRender, LeavesThePictureAloneWithoutALitProjectorOrInThePreviewEngine) {
   Set(map_, LUMA_SHOW_UNLIT, true);
   const auto is_painted = [this] { return bool(IsNear(Rendered(unlit_), kDarkest)); };

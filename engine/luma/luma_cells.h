@@ -40,12 +40,10 @@ class LumaCells {
   // The illuminance at both ends of the colour scale.
   const LumaDisplayLimits& Range() const { return range_; }
 
-  // Visits the cells in the order of their polygons.
+  // Visits the tiles in the order of their polygons.
   template <class Visit>
-  void ForEach(const Visit& visit) const {
-    for (const Entry* entry : tiles_) {
-      for (const LumaCell& cell : entry->tile.cells) visit(cell);
-    }
+  void ForEachTile(const Visit& visit) const {
+    for (const Entry* entry : tiles_) visit(entry->tile);
   }
 
  private:

@@ -22,7 +22,7 @@ struct LitPatch {
   std::vector<std::int32_t> beams;
 };
 
-// In metres, for a polygon whose longest edge has that many centimetres. It covers the lift.
+// In metres, for a polygon whose longest edge has that many centimetres. It covers rounding errors.
 double CullingMargin(double longest_edge) {
   return 0.0001 * longest_edge + 0.0001;
 }
@@ -56,7 +56,7 @@ std::optional<LitPatch> MakePatch(const SceneQuad& corners, const LumaBeamSet& s
 
   LitPatch lit;
   lit.patch.corners = corners;
-  lit.patch.offset = normal * (std::max(0.002 * longest, 0.002) / normal_length);
+  lit.patch.lift = normal * (std::max(0.002 * longest, 0.002) / normal_length);
   const BoundingBox box = BoundsOf(corners).Grown(CullingMargin(longest));
   std::ranges::copy_if(candidates, std::back_inserter(lit.beams),
                        [&](std::int32_t beam) { return set.beams[beam].MayTouchBox(box); });

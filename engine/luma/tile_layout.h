@@ -25,13 +25,13 @@ using QuadMesh = std::span<const SceneQuad>;
 // The grid over one polygon. u runs from a to b, v from a to d, both from 0 to 1.
 struct LumaPatch {
   SceneQuad corners;
-  Vector3D offset;  // lifts the cells off the surface
+  Vector3D lift;  // along the normal; keeps the drawn cells clear of the surface
   std::int32_t columns = 1;
   std::int32_t rows = 1;
 
   Vector3D PointAt(double u, double v) const {
     const auto& [a, b, c, d] = corners;
-    return (1 - v) * ((1 - u) * a + u * b) + v * ((1 - u) * d + u * c) + offset;
+    return (1 - v) * ((1 - u) * a + u * b) + v * ((1 - u) * d + u * c);
   }
   double U(std::int32_t column) const { return static_cast<double>(column) / columns; }
   double V(std::int32_t row) const { return static_cast<double>(row) / rows; }

@@ -14,7 +14,7 @@ namespace kavel {
 // Corners in the order (u0, v0), (u1, v0), (u1, v1), (u0, v1).
 struct LumaCell {
   struct Corner {
-    Vector3D position;  // lifted off the surface
+    Vector3D position;  // on the surface
     double lux = 0;
 
     friend bool operator==(const Corner&, const Corner&) = default;
@@ -54,10 +54,20 @@ class RefinementBudget {
 };
 
 struct MeasuredTile {
-  std::vector<LumaCell> cells;  // without their colours
+  std::vector<LumaCell> cells;   // without their colours
+  Vector3D lift;                 // the patch's
+  bool lit_from_behind = false;  // by at least one of its beams
   LumaCost cost;
   double peak_lux = 0;
   bool budget_hit = false;  // a cell stayed whole that should have been split
+
+  // How far off the surface to draw the cells for a viewer there. They float on the side of the
+  // normal. From behind they show only if light comes from there too, and then lie on the surface:
+  // a lift would push those of a thin box's far side out of its near one.
+  Vector3D LiftFor(const Vector3D& eye) const {
+    const bool from_behind = !cells.empty() && Dot(lift, eye - cells[0].corners[0].position) < 0;
+    return from_behind && lit_from_behind ? Vector3D() : lift;
+  }
 };
 
 MeasuredTile MeasureTile(const LumaTile& tile, const LumaBeamSet& set,

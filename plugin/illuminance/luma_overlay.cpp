@@ -41,6 +41,14 @@ const std::string& StatisticsFile() {
   return path;
 }
 
+// A parallel view is seen from far away.
+Vector3D EyeOf(const host::BaseDraw& view) {
+  constexpr double kFar = 1e6;
+  const host::Projection projection = view.GetProjection();
+  const host::Matrix& camera = projection.Camera();
+  return ToVector3D(projection.IsParallel() ? camera.off - camera.v3 * kFar : camera.off);
+}
+
 }  // namespace
 
 LumaMapOverlay::LumaMapOverlay() : cells_(host::ForEachIndex) {}
@@ -111,14 +119,18 @@ void LumaMapOverlay::DrawCells(host::BaseDraw& view) const {
   view.SetMatrix_Matrix(nullptr, host::Matrix(), kCellZOffset);
   view.SetLightList(-1);
   view.SetTransparency(-static_cast<std::int32_t>((1 - built_->settings.opacity) * 255));
-  cells_.ForEach([&view](const LumaCell& cell) {
-    std::array<host::Vector, 4> points;
-    std::array<host::Vector, 4> colours;
-    for (std::size_t i = 0; i < points.size(); ++i) {
-      points[i] = ToHostVector(cell.corners[i].position);
-      colours[i] = ToHostColour(cell.colours[i]);
+  const Vector3D eye = EyeOf(view);
+  cells_.ForEachTile([&](const MeasuredTile& tile) {
+    const Vector3D lift = tile.LiftFor(eye);
+    for (const LumaCell& cell : tile.cells) {
+      std::array<host::Vector, 4> points;
+      std::array<host::Vector, 4> colours;
+      for (std::size_t i = 0; i < points.size(); ++i) {
+        points[i] = ToHostVector(cell.corners[i].position + lift);
+        colours[i] = ToHostColour(cell.colours[i]);
+      }
+      view.DrawPolygon(points, colours);
     }
-    view.DrawPolygon(points, colours);
   });
   view.SetTransparency(0);
   view.SetLightList(0);

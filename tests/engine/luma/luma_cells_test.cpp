@@ -99,7 +99,9 @@ TEST_F(Cells, CachedTilesAreRecolouredWhenTheRangeMoves) {
   const auto first_colour = [this](bool linear) {
     cells_.ColourCells(settings_, linear);
     std::vector<Rgb> colours;
-    cells_.ForEach([&](const LumaCell& cell) { colours.push_back(cell.colours[0]); });
+    cells_.ForEachTile([&](const MeasuredTile& tile) {
+      for (const LumaCell& cell : tile.cells) colours.push_back(cell.colours[0]);
+    });
     return colours.at(0);
   };
   Build({Quad(0, 1, 1, 800)});

@@ -18,7 +18,9 @@ class Overlay : public LitScene {
   std::vector<LumaCell> CellsOf(LumaMapOverlay& overlay) {
     overlay.Update(document_, &View());
     std::vector<LumaCell> cells;
-    overlay.Cells().ForEach([&cells](const LumaCell& cell) { cells.push_back(cell); });
+    overlay.Cells().ForEachTile([&cells](const MeasuredTile& tile) {
+      cells.insert(cells.end(), tile.cells.begin(), tile.cells.end());
+    });
     return cells;
   }
   std::vector<LumaCell> Cells() { return CellsOf(overlay_); }
@@ -144,8 +146,7 @@ TEST_F(Overlay, IgnoresSondesAndBrokenPolygons) {
 TEST_F(Overlay, IsShownOnlyWhileViewAndFirstPostHaveItOn) {
   const auto shown = [this] {
     host::RedrawView(View());
-    // The cells float 5 mm in front of the wall.
-    return DrawnTexts() == Texts{"1001 lux", "0.0 lux", "Luma Map"};
+    return DrawnTexts() == Texts{"1000 lux", "0.0 lux", "Luma Map"};
   };
   EXPECT_TRUE(shown());
   View().SetParameter(host::VIEW_LIGHT_MAP, 0);

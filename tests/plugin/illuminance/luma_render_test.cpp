@@ -80,6 +80,34 @@ TEST_F(LumaRender, ShadowsAndUnlitSurfacesFollowTheirSwitches) {
   EXPECT_TRUE(IsNear(Rendered(unlit_), kDarkest));
 }
 
+TEST_F(LumaRender, TheViewShowsTheMapFromTheLitSideAndFromTheFront) {
+  constexpr host::Vector kForward = {1, 1, 1}, kMirrored = {-1, 1, 1}, kTurned = {-1, 1, -1};
+  const host::Vector at_projector = At(0, 150, 100), beyond_wall = At(0, 150, 1500);
+  const struct {
+    host::Vector axes;
+    host::Vector camera;
+    bool shown = true;
+  } cases[] = {{kForward, at_projector},
+               {kForward, beyond_wall, false},
+               {kMirrored, at_projector},
+               {kTurned, at_projector},
+               {kTurned, beyond_wall}};
+  host::BaseObject& wall = AddPlate(At(0, 0, 800), 2000, 1000);
+  wall_.Remove();
+  Set(map_, LUMA_SHOW_LEGEND, false);
+  for (const auto& [axes, camera, shown] : cases) {
+    wall.SetMl({wall.GetMl().off, {axes.x, 0, 0}, {0, axes.y, 0}, {0, 0, axes.z}});
+    const double ahead = camera.z < lit_.z ? 1 : -1;
+    View().GetEditorCamera().SetMl({camera, {ahead, 0, 0}, {0, 1, 0}, {0, 0, ahead}});
+    for (const bool parallel : {false, true}) {
+      View().SetProjectionType(parallel);
+      Settle();
+      EXPECT_EQ(IsNear(PixelAt(*host::PaintView(View()), lit_), kBrightest), shown)
+          << axes.x << ' ' << axes.z << ' ' << ahead << ' ' << parallel;
+    }
+  }
+}
+
 TEST_F(LumaRender, ShadowsComeFromWhatRendersShow) {
   host::BaseObject& plate = AddPlate(At(75, 0, 400), 30, 30);
   Set(map_, LUMA_SHOW_UNLIT, true);

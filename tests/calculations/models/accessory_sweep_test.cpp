@@ -1,5 +1,4 @@
-#include "calculations/models/accessory_sweep.h"
-
+#include "calculations/levels.h"
 #include "engine/catalogue/database_service.h"
 #include "engine/catalogue/storage/schema.h"
 #include "engine/placement/choice_ids.h"
@@ -13,6 +12,10 @@ using AccessorySweep = ProjectorScene;
 using Plan = std::vector<std::pair<int, int>>;  // frame and accessory choices
 
 constexpr int kProbe = 988654;
+
+Json Sweep() {
+  return ParityLevelL7("DbScan", Json());
+}
 
 Plan PlanOf(const Json& model) {
   Plan plan;
@@ -39,7 +42,7 @@ TEST_F(AccessorySweep, FollowsItsPlanAndSummarisesMeshes) {
           '{"meshes": [{"vertices": [[1, 2, 3], [4, 5, 6], [0, 0, 1]], "faces": [[0, 1, 2]]}]}'))");
   DatabaseService::Instance().SetCandidatePaths({file.Path()});
 
-  const Json scan = SweepAccessories();
+  const Json scan = Sweep();
   ASSERT_EQ(scan["combos"], 2 * 5 + 9 + 9);
   EXPECT_EQ(PlanOf(scan["models"][0]), (Plan{{0, 0}, {0, 0}, {1, 0}, {kProbe, 0}, {0, kProbe}}));
   const auto with = [](int frame, int hand) {
@@ -65,13 +68,13 @@ TEST_F(AccessorySweep, FollowsItsPlanAndSummarisesMeshes) {
   EXPECT_EQ(builds[0]["stack"]["caps"][0]["np"], 0);
 
   DatabaseService::Instance().SetCandidatePaths({});
-  EXPECT_THROW(SweepAccessories(), std::runtime_error);
+  EXPECT_THROW(Sweep(), std::runtime_error);
 }
 
 TEST_F(AccessorySweep, GivesTheSameForTheSampleCatalogueTwice) {
-  const Json scan = SweepAccessories();
+  const Json scan = Sweep();
   EXPECT_EQ(scan["models"].size(), GetProjectorDatabase()->Projectors().size());
-  EXPECT_TRUE(scan == SweepAccessories());
+  EXPECT_TRUE(scan == Sweep());
 }
 
 }  // namespace

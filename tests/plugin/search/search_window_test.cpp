@@ -86,6 +86,26 @@ TEST_F(SearchWindow, ArrangesTheListAndResetsEverything) {
   EXPECT_EQ(WidthOf(SEARCH_CARD), 212);
 }
 
+TEST_F(SearchWindow, ShowsAFlatListWithEveryColumn) {
+  window_.Resize({3000, 700});
+  for (const std::string& level : window_.DrawnTexts(SEARCH_GROUP_BAR)) {
+    if (level != "GROUP BY" && level != "Add level") window_.ClickText(SEARCH_GROUP_BAR, level);
+  }
+  EXPECT_TRUE(Shows(SEARCH_GROUP_BAR, "Flat list"));
+  host::AnswerMenu("Add all");
+  window_.RightClick(SEARCH_RESULTS);
+  EXPECT_TRUE(Shows(SEARCH_RESULTS, "MAX INCLINATION"));
+  EXPECT_EQ(window_.DrawnTexts(SEARCH_RESULTS).front(), "Karvost K50") << "the brightest";
+  host::AnswerMenu("Remove all");
+  window_.RightClick(SEARCH_RESULTS);
+  const host::Menu& columns = host::ShownMenus().back();
+  EXPECT_EQ(std::ranges::count_if(
+                columns, [](const auto& column) { return column.text.Utf8().starts_with("•"); }),
+            columns.size() - 2);
+  EXPECT_EQ(window_.DrawnTexts(SEARCH_RESULTS).back(), "MODEL ↑");
+  EXPECT_FALSE(Shows(SEARCH_RESULTS, "WEIGHT"));
+}
+
 TEST_F(SearchWindow, KeepsTheScrollPositionUnlessTheOrderChanges) {
   window_.Wheel(SEARCH_RESULTS, -360);
   window_.Wheel(SEARCH_CARD, -360);

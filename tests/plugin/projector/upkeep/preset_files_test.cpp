@@ -1,5 +1,7 @@
 #include <cstdlib>
 
+#include "host/attributes/attribute_manager.h"
+#include "host/driver/window_driver.h"
 #include "host/system/faults.h"
 #include "plugin/projector/parameters/custom_fields.h"
 #include "tests/support/materials.h"
@@ -13,15 +15,20 @@ class PresetFiles : public ProjectorScene {
  protected:
   ~PresetFiles() override { unsetenv("BC_PRESET_FILE"); }
 
+  static void Press(const host::BaseObject& projector, std::int32_t button) {
+    host::AttributeManager manager;
+    ASSERT_TRUE(manager.ShowNode(projector));
+    host::WindowDriver(manager).Click(button);
+  }
   void Save(const std::optional<host::Filename>& file) {
     host::ClearShownPrompts();
     host::AnswerFileDialog(file);
-    SaveCustomProjectorPreset(projector_);
+    Press(projector_, BUTTON_SAVE_PRESET);
   }
   static void Load(host::BaseObject& projector, const std::optional<host::Filename>& file) {
     host::ClearShownPrompts();
     host::AnswerFileDialog(file);
-    LoadCustomProjectorPreset(projector, RecordsOf(&projector)->upkeep);
+    Press(projector, BUTTON_LOAD_PRESET);
   }
   static Texts Messages() { return host::ShownTexts(host::PromptKind::kMessage); }
   static Texts Status() { return host::ShownTexts(host::PromptKind::kStatus); }
@@ -99,8 +106,8 @@ TEST_F(PresetFiles, SurviveAFailedSave) {
 
 TEST_F(PresetFiles, CanBeNamedInTheEnvironment) {
   setenv("BC_PRESET_FILE", file_.c_str(), 1);
-  SaveCustomProjectorPreset(projector_);
-  LoadCustomProjectorPreset(projector_, RecordsOf(&projector_)->upkeep);
+  Press(projector_, BUTTON_SAVE_PRESET);
+  Press(projector_, BUTTON_LOAD_PRESET);
   EXPECT_EQ(Status(), (Texts{"Saved " + file_, "Loaded " + file_}));
 
   setenv("BC_PRESET_FILE", "", 1);

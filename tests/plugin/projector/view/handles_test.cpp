@@ -382,6 +382,21 @@ TEST_F(Handles, WithTwoViewsTheGaugeMountsACoveringLens) {
   EXPECT_EQ(HandleAt(projector, inside, host::QCTRL), std::nullopt);
 }
 
+TEST_F(Handles, TheGaugeCanLieDown) {
+  EditPreferences([](host::BaseContainer& data) { data.SetData(PREFS_GAUGE_HORIZONTAL, true); });
+  host::BaseObject& projector = Select(AddModel("H20", "NG-14"));
+  const TrGaugeCache& gauge = State(projector).gauge;
+  const TrGaugeSlot bar = gauge.slots.back();
+  DragBy(bar.box.Centre(), {0, 0});
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), bar.lens_id);
+  EXPECT_NEAR(gauge.tr_pos, bar.box.Centre().x, 15);
+
+  const double way = Bar(projector, "NG-14").box.Centre().x - gauge.tr_pos;
+  DragBy({gauge.tr_pos, gauge.panel.y0 + 5}, {way, 0});  // beside the bars
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-14"));
+  EXPECT_NEAR(gauge.tr_pos, Bar(projector, "NG-14").box.Centre().x, 15);
+}
+
 TEST_F(Handles, ControlMovesAndResizesTheGauge) {
   host::BaseObject& projector = Select(AddModel("H20", "NG-14"));
   const TrGaugeCache& gauge = State(projector).gauge;

@@ -19,6 +19,9 @@ constexpr double kIconRim = 4;
 constexpr double kAxisFrom = 22;
 constexpr double kAxisTo = 150;
 constexpr double kAxisRange = 9;
+// The part of an axis's length that must be seen. A drag along one that is nearly end-on would move
+// the object far along the line of sight.
+constexpr double kLeastSeen = 0.25;
 
 bool IsBody(const host::BaseObject& part) {
   const std::string& name = part.GetName().Utf8();
@@ -118,6 +121,7 @@ std::optional<host::Vector> ComputeDragAxisOnScreen(const host::BaseObject& obje
   const host::Vector origin = projection.WorldToScreen(own.off);
   if (!(origin.z > 0)) return std::nullopt;
 
+  const double least_gain = kLeastSeen / projection.PixelSize(origin.z);
   const Point2 offset = {point.x - origin.x, point.y - origin.y};
   const host::Matrix world;
   std::optional<host::Vector> nearest;
@@ -125,7 +129,7 @@ std::optional<host::Vector> ComputeDragAxisOnScreen(const host::BaseObject& obje
   for (const host::Vector& axis : {own.v1, own.v2, own.v3, world.v1, world.v2, world.v3}) {
     const Point2 gain = ScreenGainAlong(projection, own.off, axis);
     const double length = std::hypot(gain.x, gain.y);
-    if (!(length >= 1e-8)) continue;
+    if (!(length >= least_gain)) continue;
     const double along = (offset.x * gain.x + offset.y * gain.y) / length;
     const double across = std::abs(offset.x * gain.y - offset.y * gain.x) / length;
     if (along >= kAxisFrom && along <= kAxisTo && across <= least) {

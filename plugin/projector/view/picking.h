@@ -18,7 +18,7 @@ std::optional<Handle> FindHandleAt(const ViewedProjector& projector, const host:
                                    DockSeat seat, Point2 point, bool control);
 
 // The unit direction of the object's or the world's axis on whose image the point lies, at some
-// distance from the origin.
+// distance from the origin. Axes seen nearly end-on do not count.
 std::optional<host::Vector> ComputeDragAxisOnScreen(const host::BaseObject& object,
                                                     const host::BaseDraw& view, Point2 point);
 

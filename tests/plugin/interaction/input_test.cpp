@@ -1,4 +1,6 @@
 // Presses, drags and cursors in a view, through the host's own dispatch.
+#include <numbers>
+
 #include "host/plugins/registration.h"
 #include "plugin/base/projector_link_hook.h"
 #include "plugin/illuminance/illuminance.h"
@@ -156,6 +158,20 @@ TEST_F(Input, ShiftDragOnTheBodyMovesTheTargetAlong) {
   Settle();
   EXPECT_AT(Lens(projector_), host::Vector(), 1e-6);
   EXPECT_AT(Target(projector_), aim, 1e-6);
+}
+
+TEST_F(Input, ADragInATopViewKeepsTheHeight) {
+  projector_.SetRelRot({0, 2 * std::numbers::pi / 180, 0});
+  Settle();
+  DragBy(PixelOf({}), {20, 0}, host::QSHIFT);
+  View().SetProjectionType(1);
+  View().GetEditorCamera().SetMg({{0, 900, 0}, {1, 0, 0}, {0, 0, 1}, {0, -1, 0}});
+  Settle();
+  const host::Vector before = Lens(projector_);
+  // The projector's up axis leans over its body.
+  DragBy(PixelOf(before - host::Vector(0, 0, 50)), {0, 30}, host::QSHIFT);
+  EXPECT_AT(Lens(projector_), before - host::Vector(0, 0, 30), 1);
+  EXPECT_NEAR(Lens(projector_).y, before.y, 1e-6);
 }
 
 TEST_F(Input, CtrlDragLeavesACopyAndCtrlClickDeselectsWithTheMoveToolOnly) {

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <mutex>
+#include <string_view>
 #include <unordered_map>
 #include <vector>
 
@@ -11,6 +12,8 @@
 namespace kavel {
 
 inline constexpr std::int32_t kProjectorObject = 1067157;
+// A new projector has the name of its class.
+inline constexpr std::string_view kProjectorClassName = "Custom Projector";
 // The name of the camera in a projector's cache.
 inline constexpr char kProjectorCameraName[] = "ProjectorCamera";
 

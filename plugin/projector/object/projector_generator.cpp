@@ -279,7 +279,7 @@ bool RegisterProjectorGenerator() {
   const std::unique_ptr<host::BaseBitmap> icon = LoadCommandIcon(CommandIcon::kGenerator);
   return host::RegisterObjectPlugin(
       {.id = kProjectorObject,
-       .name = "Custom Projector",
+       .name = kProjectorClassName,
        .flags = host::OBJECT_GENERATOR | host::OBJECT_CALL_ADDEXECUTION,
        .allocate = [] { return std::make_unique<ProjectorGenerator>(); },
        .description = "projector",

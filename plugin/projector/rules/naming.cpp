@@ -1,6 +1,9 @@
 #include "plugin/projector/rules/naming.h"
 
+#include <string_view>
+
 #include "plugin/base/catalogue_access.h"
+#include "plugin/base/projector_links.h"
 #include "plugin/projector/parameters/values.h"
 
 namespace kavel {
@@ -9,6 +12,14 @@ namespace {
 std::int64_t ModelAndLensKey(const host::BaseContainer& data) {
   return std::int64_t{Get(data, PROJECTOR_MODEL)} << 32 |
          static_cast<std::uint32_t>(Get(data, PROJECTOR_LENS));
+}
+
+// Whether the host gave the name to a new projector. It may have numbered it: "Custom Projector.2".
+bool IsClassName(std::string_view name) {
+  if (!name.starts_with(kProjectorClassName)) return false;
+  name.remove_prefix(kProjectorClassName.size());
+  return name.empty() ||
+         (name.front() == '.' && name.find_first_not_of("0123456789", 1) == std::string_view::npos);
 }
 
 }  // namespace
@@ -36,10 +47,13 @@ void AutoRenameProjector(host::BaseObject& object, Renaming renaming) {
                            : Get(*data, PROJECTOR_AUTO_NAME_KEY) == key) {
     return;
   }
+  const std::string current = object.GetName().Utf8();
   const AutoRename rename =
-      RenameWithAutoName(object.GetName().Utf8(), remembered.Utf8(), AutoNameOfContainer(*data));
+      RenameWithAutoName(current, remembered.Utf8(), AutoNameOfContainer(*data));
   if (!rename.valid) return;
-  if (rename.new_name != object.GetName().Utf8()) object.SetName(rename.new_name);
+  // A projector without an automatic name so far may have one that the user typed.
+  const bool typed = remembered.IsEmpty() && !IsClassName(current);
+  if (!typed && rename.new_name != current) object.SetName(rename.new_name);
   Set(*data, PROJECTOR_AUTO_NAME, rename.remember);
   Set(*data, PROJECTOR_AUTO_NAME_KEY, key);
 }

@@ -15,6 +15,7 @@
 #include "plugin/projector/optics/model_rules.h"
 #include "plugin/projector/optics/optics_edits.h"
 #include "plugin/projector/optics/record_cache.h"
+#include "plugin/projector/parameters/choices.h"
 #include "plugin/projector/parameters/custom_fields.h"
 #include "plugin/projector/parameters/description_ids.h"
 #include "plugin/projector/parameters/gadget_types.h"
@@ -255,6 +256,9 @@ constexpr FollowUp kFollowUps[] = {
 
 void FollowUpEdit(const Placement& placement, RecordCache& cache, Upkeep& upkeep, std::int32_t id) {
   const HeldCatalogue catalogue;
+  // The model lacks what was chosen, or has it already. Solving again could change the plan.
+  if (IsCatalogueMenu(id) && WasRecordReadFor(cache, placement.data)) return;
+
   // A gadget stands for the value that it edits.
   const std::int32_t mode_input = kModeInputs[CalcModeIndexOf(placement.data)];
   if (id == PROJECTOR_CALC_BLOCK.id) id = mode_input;

@@ -2,9 +2,11 @@
 
 #include <cmath>
 
+#include "plugin/base/catalogue_access.h"
 #include "plugin/projector/object/card_parameters.h"
 #include "plugin/projector/optics/model_rules.h"
 #include "plugin/projector/optics/record_cache.h"
+#include "plugin/projector/parameters/choices.h"
 #include "plugin/projector/parameters/custom_fields.h"
 #include "plugin/projector/parameters/description_ids.h"
 #include "plugin/projector/parameters/gadget_types.h"
@@ -99,6 +101,9 @@ bool SetProjectorParameter(const Placement& placement, RecordCache& cache, std::
     SetShownShift(placement.data, cache, *axis, value.GetFloat());
   } else if (IsCardParameter(id)) {
     SetCardParameter(placement.object, cache, id, value);
+  } else if (IsCatalogueMenu(id)) {
+    // With several projectors selected, the menu is the first one's. Ignores what this model lacks.
+    return !ModelOffers(placement.data, GetProjectorDatabase().get(), id, value.GetInt32());
   } else {
     return false;
   }

@@ -35,6 +35,10 @@ void RefreshCustomShiftRegion(RecordCache& cache, const host::BaseContainer& dat
 
 }  // namespace
 
+bool WasRecordReadFor(const RecordCache& cache, const host::BaseContainer& data) {
+  return cache.key == KeyOf(data);
+}
+
 const ProjectorSettings* ProjectorRecordForObject(RecordCache& cache,
                                                   const host::BaseContainer& data) {
   return ProjectorRecordForObject(cache, data, IsCustom(data) ? nullptr : GetProjectorDatabase());

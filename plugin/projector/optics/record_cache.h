@@ -19,6 +19,9 @@ const ProjectorSettings* ProjectorRecordForObject(
     RecordCache& cache, const host::BaseContainer& data,
     const std::shared_ptr<const ProjectorDatabase>& database);
 
+// Whether the projector's choices are still those for which the record was read last.
+bool WasRecordReadFor(const RecordCache& cache, const host::BaseContainer& data);
+
 inline const ProjectorSettings* ReloadProjectorRecord(RecordCache& cache,
                                                       const host::BaseContainer& data) {
   cache.Invalidate();

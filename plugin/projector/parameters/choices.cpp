@@ -1,5 +1,8 @@
 #include "plugin/projector/parameters/choices.h"
 
+#include <algorithm>
+
+#include "engine/catalogue/accessories.h"
 #include "engine/catalogue/queries.h"
 #include "engine/placement/choice_ids.h"
 #include "plugin/projector/parameters/values.h"
@@ -14,6 +17,24 @@ ProjectorChoices ReadProjectorChoices(const host::BaseContainer& parameters) {
           .frame = Get(parameters, PROJECTOR_FRAME_CHOICE),
           .custom_frame = Get(parameters, PROJECTOR_LEGACY_CUSTOM_FRAME),
           .accessory = Get(parameters, PROJECTOR_ACCESSORY_CHOICE)};
+}
+
+bool IsCatalogueMenu(std::int32_t id) {
+  return id == PROJECTOR_LENS.id || id == PROJECTOR_FRAME_CHOICE.id ||
+         id == PROJECTOR_ACCESSORY_CHOICE.id;
+}
+
+bool ModelOffers(const host::BaseContainer& parameters, const ProjectorDatabase* database,
+                 std::int32_t menu, std::int32_t choice) {
+  if (database == nullptr || IsCustom(parameters)) return true;
+  const std::int32_t model = Get(parameters, PROJECTOR_MODEL);
+  if (menu == PROJECTOR_LENS.id) {
+    return choice == kAutomaticLens || database->FindRelation(model, choice) != nullptr;
+  }
+  const std::vector<AccessoryChoice> offered = DescribeAccessoryConflicts(
+      *database, model, /*lens=*/0, /*frames=*/menu == PROJECTOR_FRAME_CHOICE.id);
+  return DatabaseIdFromChoiceId(choice) == 0 ||
+         std::ranges::count(offered, choice, &AccessoryChoice::Value) > 0;
 }
 
 bool ResetChoicesForLens(host::BaseContainer& parameters, const ProjectorDatabase* database,

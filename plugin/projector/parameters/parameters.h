@@ -23,7 +23,8 @@ enum class PlacementMode : std::int32_t { kLens = 0, kBase = 1 };
 inline constexpr Param<ProjectorKind> PROJECTOR_KIND{.id = 5000};
 inline constexpr Param<std::int32_t> PROJECTOR_BRAND{.id = 1001};
 inline constexpr Param<std::int32_t> PROJECTOR_MODEL{.id = 1002};
-inline constexpr Param<std::int32_t> PROJECTOR_LENS{.id = 1003};  // 0: the model's default
+inline constexpr Param<std::int32_t> PROJECTOR_LENS{.id = 1003};
+inline constexpr std::int32_t kAutomaticLens = 0;  // the model's default
 inline constexpr Param<bool> PROJECTOR_LENS_LOCKED{.id = 4007};
 // How many lenses cover the throw ratio, as decimal text; empty when unknown.
 inline constexpr Param<host::String> PROJECTOR_LENS_COUNT{.id = 1004};

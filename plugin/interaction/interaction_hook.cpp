@@ -32,7 +32,7 @@ class ProjectorInteractionHook final : public ProjectorLinkHook {
   void Execute(host::BaseSceneHook& hook, host::BaseDocument& document, std::int32_t) override {
     if (&document != host::GetActiveDocument()) return;
     SyncRenderResolution(viewed_, LinkTable(), document);
-    ProjectorUpkeep(seen_, document);
+    ProjectorUpkeep(seen_slides_, document);
     if (host::GeIsMainThread()) {
       RunMaterialPasses(material_keys_, document);
       if (rebuild_.IsWanted(document)) PostRebuildJob(hook);
@@ -88,7 +88,7 @@ class ProjectorInteractionHook final : public ProjectorLinkHook {
   }
 
   ViewedProjector viewed_;
-  SeenProjectors seen_;
+  SeenSlides seen_slides_;
   MaterialKeys material_keys_;
   SceneRebuild rebuild_;
   LumaMapOverlay luma_map_;

@@ -1,70 +1,46 @@
 #include "plugin/interaction/projector_upkeep.h"
 
+#include <utility>
 #include <vector>
 
+#include "engine/base/change_hash.h"
 #include "host/loop/events.h"
-#include "plugin/base/main_jobs.h"
+#include "plugin/base/catalogue_access.h"
+#include "plugin/base/held_catalogue.h"
 #include "plugin/projector/projector.h"
 
 namespace kavel {
 namespace {
 
-// Stores the value and returns whether it is new.
-template <class Value>
-bool Remember(std::unordered_map<std::uint64_t, Value>& seen, std::uint64_t identity,
-              const Value& value) {
-  const auto [entry, added] = seen.try_emplace(identity, value);
-  if (!added && entry->second == value) return false;
-  entry->second = value;
-  return true;
-}
-
-// Entries of deleted projectors pile up. Forgetting all costs one more sync of each projector.
-template <class Map>
-void Prune(Map& seen, std::size_t projectors) {
-  if (projectors == 0 || seen.size() > 4 * projectors + 16) seen.clear();
-}
-
-void SyncTestPatterns(const std::vector<host::BaseObject*>& projectors) {
-  for (host::BaseObject* projector : projectors) SyncSlideTestPattern(projector);
-}
-
-void RefreshSlideTestPatterns() {
-  const host::BaseDocument* document = host::GetActiveDocument();
-  if (document == nullptr) return;
-  SyncTestPatterns(CollectSceneProjectors(document));
-  host::EventAdd();
-}
-
-void PostSlideRefreshJob() {
-  static PostOnce job;
-  job.Post(RefreshSlideTestPatterns);
+// Changes with everything that a slide shows of its projector. A build may mount another lens
+// without marking the projector.
+std::uint64_t SlideInputsHash(const host::BaseObject& projector) {
+  const host::BaseContainer& data = projector.Data();
+  return ChangeHash()
+      .MixAddress(GetProjectorDatabase().get())
+      .Mix(projector.GetDirty(host::DIRTYFLAGS_DATA))
+      .Mix(projector.GetName().Hash())
+      .Mix(Get(data, PROJECTOR_MODEL))
+      .Mix(Get(data, PROJECTOR_LENS))
+      .Value();
 }
 
 }  // namespace
 
-void ProjectorUpkeep(SeenProjectors& seen, host::BaseDocument& document) {
+void ProjectorUpkeep(SeenSlides& seen, host::BaseDocument& document) {
+  const HeldCatalogue catalogue;
   const std::vector<host::BaseObject*> projectors = CollectSceneProjectors(&document);
-  const bool on_main_thread = host::GeIsMainThread();
-
-  bool renamed = false;
   for (host::BaseObject* projector : projectors) {
     AutoRenameProjector(*projector, Renaming::kOnlyWhenRemembered);
-    const std::uint64_t identity = HashObjectIdentity(projector);
-    if (on_main_thread &&
-        Remember(seen.data_counts, identity, projector->GetDirty(host::DIRTYFLAGS_DATA))) {
-      SyncSlideMaterialState(projector);
-    }
-    renamed |= Remember(seen.names, identity, projector->GetName());
-  }
-  if (renamed && on_main_thread) {
-    SyncTestPatterns(projectors);
-  } else if (renamed) {
-    PostSlideRefreshJob();
+    if (!host::GeIsMainThread()) continue;
+    const std::uint64_t inputs = SlideInputsHash(*projector);
+    const auto [entry, added] = seen.try_emplace(HashObjectIdentity(projector), inputs);
+    if (!added && std::exchange(entry->second, inputs) == inputs) continue;
+    SyncSlideTestPattern(projector);
   }
 
-  Prune(seen.data_counts, projectors.size());
-  Prune(seen.names, projectors.size());
+  // Entries of deleted projectors pile up. Forgetting all costs one more sync of each projector.
+  if (projectors.empty() || seen.size() > 4 * projectors.size() + 16) seen.clear();
   if (ApplySoloMuting(projectors)) host::EventAdd();
 }
 

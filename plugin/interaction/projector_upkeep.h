@@ -1,6 +1,6 @@
-// Keeps what is derived from each projector current: its automatic name, its slide, the name on its
-// test card, and whether a solo mutes it. Runs on the evaluating thread; changes of materials wait
-// for the main thread.
+// Keeps what is derived from each projector current: its automatic name, its slide with the test
+// card, and whether a solo mutes it. Runs on the evaluating thread; changes of materials wait for
+// an evaluation on the main thread, which the scene hook asks for.
 #pragma once
 
 #include <cstdint>
@@ -10,12 +10,9 @@
 
 namespace kavel {
 
-// Both by HashObjectIdentity.
-struct SeenProjectors {
-  std::unordered_map<std::uint64_t, std::uint32_t> data_counts;  // at the last sync of the slide
-  std::unordered_map<std::uint64_t, host::String> names;
-};
+// What each slide was last synced with, by HashObjectIdentity.
+using SeenSlides = std::unordered_map<std::uint64_t, std::uint64_t>;
 
-void ProjectorUpkeep(SeenProjectors& seen, host::BaseDocument& document);
+void ProjectorUpkeep(SeenSlides& seen, host::BaseDocument& document);
 
 }  // namespace kavel

@@ -128,11 +128,10 @@ struct SlideCard {
   std::int32_t ratio_height = 0;
   host::Vector colour = kNoTint;
 };
-// Writes these and the slide preferences into the slide's test card, after migrating the settings
-// of older documents. Does not touch a card that is up to date.
+// Writes what has changed of these and of the slide preferences since the last call into the
+// slide's test card, after migrating the settings of older documents. What the user has changed on
+// the card itself stays.
 void UpdateSlideCard(host::BaseMaterial& slide, const SlideCard& card);
-// Whether the slide has a test card with older settings or with another name on it.
-bool SlideCardIsStale(const host::BaseMaterial& slide, const host::String& name);
 
 // The material list as a whole.
 

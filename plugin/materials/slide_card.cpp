@@ -81,27 +81,27 @@ void UpdateSlideCard(host::BaseMaterial& slide, const SlideCard& card) {
     MigrateFooter(shader->Data(), edit);
     edit.Set(CARD_SETTINGS_VERSION, kCardVersion);
   }
-  edit.Set(CARD_TITLE.text, card.name);
-  edit.Set(CARD_SECONDARY.text, SuffixUnlessPresent(card.name.Utf8(), card.model));
-  edit.Set(CARD_FOOTER.text, card.lens);
-  edit.Set(CARD_WIDTH, CardPixels(card.matrix_width, card.pixel_factor));
-  edit.Set(CARD_HEIGHT, CardPixels(card.matrix_height, card.pixel_factor));
-  edit.Set(CARD_RATIO_WIDTH, std::max(card.ratio_width, 0));
-  edit.Set(CARD_RATIO_HEIGHT, std::max(card.ratio_height, 0));
-  edit.Set(CARD_DETAIL_SCALE, std::max(card.pixel_factor, 1));
-  edit.Set(CARD_BACKGROUND_COLOUR, card.colour);
-  edit.Set(CARD_IMAGES[0].file, PrefsSlideImage());
-  edit.Set(CARD_IMAGES[0].size, PrefsSlideImageWidth());
-  edit.Set(CARD_TITLE_SCALE, PrefsSlideTitleSize());
+  const auto give = [&edit, &given = GivenCardSettings(*shader)]<class T>(
+                        const Param<T>& param, const std::type_identity_t<T>& value) {
+    if (Has(given, param) && Get(given, param) == value) return;
+    Set(given, param, value);
+    edit.Set(param, value);
+  };
+  give(CARD_TITLE.text, card.name);
+  give(CARD_SECONDARY.text, SuffixUnlessPresent(card.name.Utf8(), card.model));
+  give(CARD_FOOTER.text, card.lens);
+  give(CARD_WIDTH, CardPixels(card.matrix_width, card.pixel_factor));
+  give(CARD_HEIGHT, CardPixels(card.matrix_height, card.pixel_factor));
+  give(CARD_RATIO_WIDTH, std::max(card.ratio_width, 0));
+  give(CARD_RATIO_HEIGHT, std::max(card.ratio_height, 0));
+  give(CARD_DETAIL_SCALE, std::max(card.pixel_factor, 1));
+  give(CARD_BACKGROUND_COLOUR, card.colour);
+  give(CARD_IMAGES[0].file, PrefsSlideImage());
+  give(CARD_IMAGES[0].size, PrefsSlideImageWidth());
+  give(CARD_TITLE_SCALE, PrefsSlideTitleSize());
   if (!edit.Changed()) return;
   shader->Message(host::MSG_UPDATE);
   AnnounceChange(slide);
-}
-
-bool SlideCardIsStale(const host::BaseMaterial& slide, const host::String& name) {
-  const host::BaseShader* shader = FirstTestPatternShader(&slide);
-  return shader != nullptr &&
-         (NeedsMigration(*shader) || Get(shader->Data(), CARD_TITLE.text) != name);
 }
 
 }  // namespace kavel

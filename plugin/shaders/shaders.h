@@ -29,6 +29,11 @@ namespace kavel {
 [[nodiscard]] bool RegisterTestPatternShader();
 [[nodiscard]] bool RegisterProjectorTextureShader();
 
+// The settings that a projector last gave its card, which must be a Test Pattern shader. Those in
+// the card itself may differ since, because the user can edit them there. An undo of the card and a
+// copy bring them along; files do not. Main thread.
+host::BaseContainer& GivenCardSettings(host::BaseShader& card);
+
 // Renders a window of the card into the whole bitmap, sRGB-encoded, as for a gobo.
 [[nodiscard]] bool RenderTestPattern(const host::BaseShader* shader, host::BaseBitmap* bitmap,
                                      const CardWindow& window);

@@ -101,7 +101,16 @@ class TestPatternShader final : public host::ShaderData {
     return host::ImageSize{size.width, size.height};
   }
 
+  bool CopyTo(host::NodeData& destination, const host::BaseList2D&,
+              host::BaseList2D&) const override {
+    static_cast<TestPatternShader&>(destination).given_ = given_;
+    return true;
+  }
+
+  host::BaseContainer& GivenSettings() { return given_; }
+
  private:
+  host::BaseContainer given_;
   // What render threads sample. Everything else builds a card of its own, since it may run during a
   // render.
   BuiltTestCard card_;
@@ -130,6 +139,10 @@ bool RegisterTestPatternShader() {
                                  .allocate = [] { return std::make_unique<TestPatternShader>(); },
                                  .description = "Xtestpattern"},
                                 CommandIcon::kTestPattern);
+}
+
+host::BaseContainer& GivenCardSettings(host::BaseShader& card) {
+  return static_cast<TestPatternShader*>(card.GetNodeData())->GivenSettings();
 }
 
 bool RenderTestPattern(const host::BaseShader* shader, host::BaseBitmap* bitmap,

@@ -77,8 +77,7 @@ void RefreshAllSlideMaterials(host::BaseDocument* document) {
 
 void SyncSlideTestPattern(host::BaseObject* object) {
   ProjectorRecords* records = RecordsOf(object);
-  const host::BaseMaterial* slide = records == nullptr ? nullptr : SlideOf(*object);
-  if (slide != nullptr && SlideCardIsStale(*slide, object->GetName())) {
+  if (records != nullptr && SlideOf(*object) != nullptr) {
     UpdateSlideMaterial(*object, records->cache);
   }
 }

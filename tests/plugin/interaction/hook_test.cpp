@@ -65,6 +65,46 @@ TEST_F(Hook, CardShowsEveryNewName) {
   }
 }
 
+TEST_F(Hook, CardFollowsWhateverChangedItsProjector) {
+  for (const bool on_worker : {false, true}) {
+    host::EvaluateOnWorker(on_worker);
+    host::BaseObject& projector = AddModel("H20", "NG-22");
+    projector.SetName("Left");
+    Type(projector, CalcMode::kWidth, 300);
+    host::BaseShader& card = *SlideCardShader(projector);
+    Set(card, CARD_TITLE.text, "Set on the card");
+
+    projector.SetRelPos({0, 0, -2000});
+    Settle();
+    EXPECT_EQ(Get(projector, PROJECTOR_LENS), LensId("NG-42"));
+    EXPECT_EQ(Get(card, CARD_FOOTER.text), AutoNameOfContainer(projector.Data()).lens);
+
+    Edit(projector, PROJECTOR_BODY_COLOUR, {1, 0, 0});
+    Edit(projector, PROJECTOR_MODEL, ModelId("F52"));
+    EXPECT_EQ(Get(card, CARD_WIDTH), 4096);
+    document_->DoUndo();
+    document_->DoUndo();
+    Settle();
+    EXPECT_EQ(Get(card, CARD_WIDTH), 1920);
+    EXPECT_EQ(Get(card, CARD_BACKGROUND_COLOUR), host::Vector(1));
+    EXPECT_EQ(Get(card, CARD_TITLE.text), "Set on the card");
+  }
+}
+
+TEST_F(Hook, ATypedNameOutlivesTheFirstModel) {
+  const auto name_after = [&](const host::String& name) {
+    host::BaseObject& projector = AddProjector();
+    projector.SetName(name);
+    Edit(projector, PROJECTOR_KIND, ProjectorKind::kDatabase);
+    Edit(projector, PROJECTOR_MODEL, ModelId("H20"));
+    Edit(projector, PROJECTOR_LENS, LensId("NG-42"));
+    return projector.GetName();
+  };
+  EXPECT_EQ(name_after("Left"), "Left");
+  EXPECT_TRUE(name_after("Custom Projector").Contains("H20 – NG-42"));
+  EXPECT_TRUE(name_after("Custom Projector.2").Contains("H20 – NG-42"));
+}
+
 TEST_F(Hook, NameFollowsAStoredModel) {
   host::BaseObject& projector = AddModel("H20");
   Set(*projector.GetDataInstance(), PROJECTOR_MODEL, ModelId("U9"));

@@ -1,5 +1,6 @@
 #include "plugin/projector/object/card_parameters.h"
 
+#include "plugin/base/undo_step.h"
 #include "plugin/materials/materials.h"
 #include "plugin/projector/parameters/parameters.h"
 #include "plugin/projector/upkeep/upkeep.h"
@@ -15,19 +16,26 @@ host::GeData GetCardParameter(const host::BaseObject& object, std::int32_t id) {
   return CardSettingsOf(object).GetData(id - CardParameterId(0));
 }
 
-void SetCardParameter(host::BaseObject& object, RecordCache& cache, std::int32_t id,
-                      const host::GeData& value) {
+void ChangeCard(host::BaseObject& object, RecordCache& cache, const host::BaseContainer& settings) {
   // A fresh copy of a projector still links the original's slide, which it must not change.
   const auto own_card = [&object] {
     return FirstTestPatternShader(
         OwnMaterial(object, PROJECTOR_SLIDE_MATERIAL, object.GetDocument()));
   };
   if (own_card() == nullptr) UpdateSlideMaterial(object, cache);
-  host::BaseShader* shader = own_card();
-  if (shader == nullptr) return;
-  shader->SetParameter(id - CardParameterId(0), value);
-  shader->Message(host::MSG_UPDATE);
-  shader->GetMaterial()->Message(host::MSG_UPDATE);
+  host::BaseShader* card = own_card();
+  if (card == nullptr) return;
+  UndoStep(*object.GetDocument()).Change(*card);
+  for (const auto& [id, value] : settings.Entries()) card->SetParameter(id, value);
+  card->Message(host::MSG_UPDATE);
+  card->GetMaterial()->Message(host::MSG_UPDATE);
+}
+
+void SetCardParameter(host::BaseObject& object, RecordCache& cache, std::int32_t id,
+                      const host::GeData& value) {
+  host::BaseContainer settings;
+  settings.SetData(id - CardParameterId(0), value);
+  ChangeCard(object, cache, settings);
 }
 
 }  // namespace kavel

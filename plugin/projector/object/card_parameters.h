@@ -20,8 +20,11 @@ constexpr bool IsCardParameter(std::int32_t id) {
 // The card's settings, or those of a new card while the projector has no slide.
 const host::BaseContainer& CardSettingsOf(const host::BaseObject& object);
 
-// `id` is the projector's. The setter makes the slide material if the projector has none of its
-// own.
+// Writes settings under the card's own ids, and records the card for undo. Makes the slide material
+// if the projector has none of its own.
+void ChangeCard(host::BaseObject& object, RecordCache& cache, const host::BaseContainer& settings);
+
+// `id` is the projector's.
 host::GeData GetCardParameter(const host::BaseObject& object, std::int32_t id);
 void SetCardParameter(host::BaseObject& object, RecordCache& cache, std::int32_t id,
                       const host::GeData& value);

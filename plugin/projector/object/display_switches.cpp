@@ -2,12 +2,13 @@
 
 #include <algorithm>
 #include <iterator>
-#include <vector>
 
 #include "host/loop/events.h"
+#include "plugin/base/undo_step.h"
 #include "plugin/materials/materials.h"
 #include "plugin/projector/object/card_parameters.h"
 #include "plugin/projector/parameters/parameters.h"
+#include "plugin/projector/upkeep/upkeep.h"
 #include "plugin/shaders/shaders.h"
 
 namespace kavel {
@@ -21,10 +22,13 @@ constexpr Param<bool> kCardOverlays[] = {
     CARD_SHOW_FRAME,   CARD_SHOW_CENTRE_CROSS,  CARD_SHOW_GRID,        CARD_SHOW_DIAGONALS,
     CARD_SHOW_CIRCLES, CARD_SHOW_CENTRE_ARROWS, CARD_SHOW_EDGE_ARROWS, CARD_SHOW_CORNER_ARROWS};
 
-// What the user may change of the card. The rest, like its size and its title, is the projector's.
-std::vector<std::int32_t> UserCardSettings() {
-  std::vector<std::int32_t> ids;
-  const auto add = [&](const auto&... params) { (ids.push_back(params.id), ...); };
+// What a projector offers of its card, as on a new one. The rest, like the card's size and its
+// title, follows the projector.
+host::BaseContainer InitialCardSettings() {
+  host::BaseContainer settings;
+  const auto add = [&](const auto&... params) {
+    (settings.SetData(params.id, TestPatternDefaults().GetData(params.id)), ...);
+  };
   for (const Param<bool>& overlay : kCardOverlays) add(overlay);
   add(CARD_LINE_WIDTH, CARD_GRID_STEP, CARD_ARROW_HEIGHT, CARD_ARROW_BORDER, CARD_CIRCLE_SKIP,
       CARD_GREYSCALE, CARD_INVERT);
@@ -39,7 +43,7 @@ std::vector<std::int32_t> UserCardSettings() {
     // The preferences give the first image its file and its size.
     if (&image != &CARD_IMAGES.front()) add(image.file, image.size);
   }
-  return ids;
+  return settings;
 }
 
 void AnnounceDisplayChange(host::BaseObject& object) {
@@ -63,12 +67,14 @@ bool IsOverlaySwitch(std::int32_t id) {
          std::ranges::count(kCardOverlays, id - CardParameterId(0), &Param<bool>::id) > 0;
 }
 
-void ToggleAllOverlays(host::BaseObject& object) {
+void ToggleAllOverlays(host::BaseObject& object, RecordCache& cache) {
   const bool show = CountShownOverlays(object).shown == 0;
+  UndoStep step(*object.GetDocument());
+  step.Change(object);
   for (const Param<bool>& overlay : kViewOverlays) Set(*object.GetDataInstance(), overlay, show);
-  for (const Param<bool>& overlay : kCardOverlays) {
-    object.SetParameter(CardParameterId(overlay.id), show);
-  }
+  host::BaseContainer card;
+  for (const Param<bool>& overlay : kCardOverlays) Set(card, overlay, show);
+  ChangeCard(object, cache, card);
   AnnounceDisplayChange(object);
 }
 
@@ -80,13 +86,16 @@ void WriteInitialDisplay(host::BaseContainer& data) {
   Set(data, PROJECTOR_BODY_COLOUR, PROJECTOR_BODY_COLOUR.fallback);
 }
 
-void ResetDisplay(host::BaseObject& object, Upkeep& upkeep) {
+void ResetDisplay(host::BaseObject& object, RecordCache& cache, Upkeep& upkeep) {
+  UndoStep step(*object.GetDocument());
+  step.Change(object);
   WriteInitialDisplay(*object.GetDataInstance());
   object.SetParameter(host::ID_BASEOBJECT_USECOLOR_SWITCH, false);
   upkeep.slide_doc_synced = false;
-  for (const std::int32_t id : UserCardSettings()) {
-    object.SetParameter(CardParameterId(id), TestPatternDefaults().GetData(id));
-  }
+  ChangeCard(object, cache, InitialCardSettings());
+  // The rest is written again, also where the user has edited the card itself.
+  if (host::BaseShader* card = SlideCardShader(object)) GivenCardSettings(*card).Clear();
+  UpdateSlideMaterial(object, cache);
   AnnounceDisplayChange(object);
 }
 

@@ -17,12 +17,14 @@ OverlayCount CountShownOverlays(const host::BaseObject& object);
 // Whether the parameter is one of those counted.
 bool IsOverlaySwitch(std::int32_t id);
 
+// These two are one undo step each, and need an object in a document.
+
 // Shows all overlays when none is shown, else hides them all.
-void ToggleAllOverlays(host::BaseObject& object);
+void ToggleAllOverlays(host::BaseObject& object, RecordCache& cache);
+// Puts back what WriteInitialDisplay writes, and the settings of the test card.
+void ResetDisplay(host::BaseObject& object, RecordCache& cache, Upkeep& upkeep);
 
 // The switches, the slide image and the body colour of a new projector.
 void WriteInitialDisplay(host::BaseContainer& data);
-// Puts these back, and the settings of the test card.
-void ResetDisplay(host::BaseObject& object, Upkeep& upkeep);
 
 }  // namespace kavel

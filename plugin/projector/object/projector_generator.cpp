@@ -123,11 +123,10 @@ void ProjectorGenerator::HandleMessage(const Placement& placement, std::int32_t 
 void ProjectorGenerator::PressButton(host::BaseObject& object, std::int32_t id) {
   switch (id) {
     case BUTTON_TOGGLE_OVERLAYS:
-      ToggleAllOverlays(object);
+      ToggleAllOverlays(object, Records().cache);
       break;
     case BUTTON_RESET_DISPLAY:
-      ResetDisplay(object, Records().upkeep);
-      UpdateSlideMaterial(object, Records().cache);
+      ResetDisplay(object, Records().cache, Records().upkeep);
       break;
     case BUTTON_CONFIGURE:
       host::SendCommandMessage(kProjectorConfigCommand, MSG_CONFIGURE_PROJECTOR, &object);

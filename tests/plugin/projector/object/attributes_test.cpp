@@ -1,6 +1,8 @@
 // What the attribute manager shows of a projector, and what its controls do.
 #include <cmath>
+#include <functional>
 #include <limits>
+#include <tuple>
 
 #include "host/attributes/attribute_manager.h"
 #include "host/driver/window_driver.h"
@@ -169,6 +171,66 @@ TEST_F(Attributes, TheButtonsSwitchViewAndCardTogether) {
   EXPECT_EQ(Get(card, CARD_GRID_STEP), 100);
   EXPECT_EQ(Get(card, CARD_BACKGROUND_COLOUR), host::Vector(1));
   EXPECT_EQ(Get(card, CARD_TITLE.text), projector.GetName());
+}
+
+TEST_F(Attributes, OneUndoRestoresTheDisplayWithTheCardAndTheSlide) {
+  host::BaseObject& projector = AddCustom();
+  Edit(projector, PROJECTOR_BODY_COLOUR, {0.2, 0.4, 1});
+  Edit(projector, PROJECTOR_SLIDE_IMAGE, "facade.png");
+  const auto edit_card = [&](const auto& param, const host::GeData& value) {
+    host::EditParameter(*document_, projector, CardParameterId(param.id), value);
+    Settle();
+  };
+  edit_card(CARD_TEXTS[0].text, "Stage left");
+  edit_card(CARD_GRID_STEP, 37);
+
+  const host::BaseShader& card = *SlideCardShader(projector);
+  const auto state = [&] {
+    return std::tuple(projector.Data(), card.Data(), card.GetMaterial()->Data());
+  };
+  const auto before = state();
+  const std::size_t steps = document_->GetUndoSteps();
+  const std::function<void()> gestures[] = {
+      [&] { host::PressButton(projector, BUTTON_RESET_DISPLAY); },
+      [&] { host::PressButton(projector, BUTTON_TOGGLE_OVERLAYS); },
+      [&] { edit_card(CARD_TEXTS[0].text, "Stage right"); },
+  };
+  for (const auto& gesture : gestures) {
+    gesture();
+    Settle();
+    EXPECT_NE(state(), before);
+    EXPECT_EQ(document_->GetUndoSteps(), steps + 1);
+    document_->DoUndo();
+    Settle();
+    EXPECT_EQ(state(), before);
+  }
+}
+
+TEST_F(Attributes, TheLensMenuOfOneModelLeavesAnotherAlone) {
+  host::BaseObject& other = AddModel("P30");
+  Type(other, CalcMode::kLux, 700);
+  host::BaseObject& first = AddModel("M15", "BT-080");
+  document_->SetActiveObject(&first);
+  document_->SetActiveObject(&other, host::SelectionMode::kAdd);
+  Settle();
+  const host::BaseContainer before = other.Data();
+  host::AttributeManager manager;
+  ASSERT_TRUE(manager.ShowSelection());
+  const std::int32_t lens = LensId("BT-080");
+  host::WindowDriver(manager).Choose(PROJECTOR_LENS.id,
+                                     GetProjectorDatabase()->FindLens(lens)->Label);
+  Settle();
+  EXPECT_EQ(Get(first.Data(), PROJECTOR_LENS), lens);
+  EXPECT_EQ(other.Data(), before);
+
+  for (const Param<std::int32_t>& menu : {PROJECTOR_FRAME_CHOICE, PROJECTOR_ACCESSORY_CHOICE}) {
+    const auto offered = DescribeAccessoryConflicts(*GetProjectorDatabase(), ModelId("M15"), 0,
+                                                    menu.id == PROJECTOR_FRAME_CHOICE.id);
+    Edit(first, menu, offered.front().Value);
+    Edit(other, menu, offered.front().Value);
+    EXPECT_EQ(Get(first.Data(), menu), offered.front().Value);
+    EXPECT_EQ(Get(other.Data(), menu), 0);
+  }
 }
 
 TEST_F(Attributes, TheCustomFrameAndTheLensFollowTheBody) {

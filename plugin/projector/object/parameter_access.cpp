@@ -5,6 +5,7 @@
 #include "plugin/base/catalogue_access.h"
 #include "plugin/projector/object/card_parameters.h"
 #include "plugin/projector/optics/model_rules.h"
+#include "plugin/projector/optics/optics_edits.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/parameters/choices.h"
 #include "plugin/projector/parameters/custom_fields.h"
@@ -57,6 +58,7 @@ void SetShownShift(host::BaseContainer& data, RecordCache& cache, ShiftAxis axis
 // than the figures.
 void SetCalcBlock(const Placement& placement, RecordCache& cache, const CalcBlockData& block) {
   if (SetIfChanged(placement.data, PROJECTOR_CALC_MODE, block.mode)) {
+    DropUnmetRequest(placement.data);
     placement.object.SetDirty(host::DIRTYFLAGS_DESCRIPTION | host::DIRTYFLAGS_DATA);
   } else if (ApplyCalcBlockEdit(placement, cache, block)) {
     placement.object.SetDirty(host::DIRTYFLAGS_DATA);

@@ -352,5 +352,22 @@ TEST_F(Gadgets, TheTextsAndTheNumberFieldStandBesideTheGadgets) {
   EXPECT_EQ(Window().State(PROJECTOR_IMAGE_HEIGHT.id).text, "2.50 m");
 }
 
+using ModeTab = ProjectorScene;
+
+TEST_F(ModeTab, KeepsAPictureThatMissedTheTypedIlluminance) {
+  const ScopedLensLossPref losses(true);
+  host::BaseObject& projector = AddModel("F75");
+  Type(projector, CalcMode::kLux, 1900);
+  const double width = Cone(projector).sw;
+  document_->SetActiveObject(&projector);
+  host::AttributeManager manager;
+  ASSERT_TRUE(manager.ShowSelection());
+  host::WindowDriver window(manager);
+  window.Reveal(kBlock);
+  window.ClickText(kBlock, "SW");
+  Settle();
+  EXPECT_NEAR(Cone(projector).sw, width, 0.01);
+}
+
 }  // namespace
 }  // namespace kavel

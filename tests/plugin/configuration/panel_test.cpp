@@ -288,7 +288,7 @@ TEST_F(Panel, ABrandWithoutModelsLeavesTheProjectorItsOwn) {
 TEST_F(Panel, WithoutACatalogueOnlyTheFixedChoicesRemain) {
   host::BaseObject& projector = AddModel("Ten");
   Edit(projector, PROJECTOR_FRAME_CHOICE, ChoiceIdFromDatabaseId(kFrame));
-  Edit(projector, PROJECTOR_ACCESSORY_CHOICE, 1234);
+  Set(*projector.GetDataInstance(), PROJECTOR_ACCESSORY_CHOICE, 1234);
   CloseCatalogue();
   auto window = OpenFor({&projector});
   EXPECT_TRUE(window.State(CONFIG_BRAND).choices.empty());

@@ -146,11 +146,8 @@ void FitLens(const Edit& edit) {
   SolveWithFittingLens(edit, edit.cache, AxisKeeping::kNever);
 }
 
-// The end of a formula's range depends on the width, so the solver stops only close to it.
-constexpr double kSolvedRatioSlack = 1e-3;
-
 void StoreCoverage(const Edit& edit) {
-  StoreLockedLensCoverage(edit.data, edit.Record(), kSolvedRatioSlack);
+  StoreSolvedLensCoverage(edit.data, edit.Record());
 }
 
 void Rename(const Edit& edit) {
@@ -291,7 +288,7 @@ void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,
   }
   UpdateOpticsAfterEdit(placement, cache);
   SolveWithFittingLens(placement, cache, AxisKeeping::kNever);
-  StoreLockedLensCoverage(data, cache.Current(), kSolvedRatioSlack);
+  StoreSolvedLensCoverage(data, cache.Current());
   AutoRenameProjector(object, Renaming::kAlways);
   UpdateSlideMaterial(object, cache);
   object.SetDirty(host::DIRTYFLAGS_DATA | host::DIRTYFLAGS_CACHE | host::DIRTYFLAGS_DESCRIPTION);

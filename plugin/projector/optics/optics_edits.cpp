@@ -21,6 +21,13 @@ void StoreCustomThrowRange(host::BaseContainer& data, RatioSpan range) {
       ClampWithDefault(Get(data, PROJECTOR_THROW_RATIO), range.low, range.high));
 }
 
+// Whether the lens could not give the requested width at the last optics update, so that it stands
+// at the end of its range.
+bool HasUnmetRequest(const host::BaseContainer& data) {
+  const CalcBlockData* stored = Get(data, PROJECTOR_CALC_BLOCK);
+  return stored != nullptr && std::abs(stored->sw_in_cm - stored->sw_cm) > kParamTolerance;
+}
+
 }  // namespace
 
 void OpticsForTargetDistance(host::BaseContainer& data, double distance) {
@@ -76,9 +83,8 @@ double SnapScreenWidthOutOfLensGap(const host::BaseContainer& data, const Projec
 }
 
 void DropUnmetRequest(host::BaseContainer& data) {
-  const CalcBlockData* stored = Get(data, PROJECTOR_CALC_BLOCK);
-  if (stored == nullptr || std::abs(stored->sw_in_cm - stored->sw_cm) <= kParamTolerance) return;
-  const CalcBlockData solved = *stored;
+  if (!HasUnmetRequest(data)) return;
+  const CalcBlockData solved = *Get(data, PROJECTOR_CALC_BLOCK);
   Set(data, COMPUTED_WIDTH_REQUEST, solved.sw_cm);
   Set(data, PROJECTOR_PIXEL_SIZE, solved.pixel_mm);
   Set(data, PROJECTOR_LUX, solved.lux);
@@ -100,6 +106,13 @@ void StoreLockedLensCoverage(host::BaseContainer& data, const ProjectorSettings*
     covers = std::max(covers, IsThrowWithinLensRange(state, point, ratio * factor));
   }
   if (covers >= 0) Set(data, PROJECTOR_LENS_COUNT, host::String::FromInt(covers));
+}
+
+void StoreSolvedLensCoverage(host::BaseContainer& data, const ProjectorSettings* record) {
+  StoreLockedLensCoverage(data, record, kSolvedRatioSlack);
+  // At short distances the solver may miss the end of the range by more.
+  const bool locked = Get(data, PROJECTOR_LENS_LOCKED) && LoadedRecord(record) != nullptr;
+  if (locked && HasUnmetRequest(data)) Set(data, PROJECTOR_LENS_COUNT, "1");
 }
 
 void PixelSizeAfterQuadPixelToggle(host::BaseContainer& data, const ProjectorSettings* record) {

@@ -36,6 +36,8 @@ std::optional<double> ThrowRatioToReselectLens(const host::BaseContainer& data,
 // `slack` is the fraction by which the ratio may miss its range.
 void StoreLockedLensCoverage(host::BaseContainer& data, const ProjectorSettings* record,
                              double slack = 0);
+// The same for a throw ratio that was just solved.
+void StoreSolvedLensCoverage(host::BaseContainer& data, const ProjectorSettings* record);
 void PixelSizeAfterQuadPixelToggle(host::BaseContainer& data, const ProjectorSettings* record);
 
 // Both bring the throw ratio into a custom lens's range. The first raises the bounds that the user

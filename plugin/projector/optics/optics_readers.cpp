@@ -111,6 +111,12 @@ bool LensStillCovers(const std::vector<LensThrowWindow>& windows, std::int32_t l
                                LensWindowCovers(*window, throw_ratio + kParamTolerance));
 }
 
+bool LensesGiveRatio(const std::vector<LensThrowWindow>& windows, double throw_ratio) {
+  return CountLensesCovering(windows, throw_ratio) != 0 ||
+         CountLensesCovering(windows, throw_ratio * (1 - kSolvedRatioSlack)) != 0 ||
+         CountLensesCovering(windows, throw_ratio * (1 + kSolvedRatioSlack)) != 0;
+}
+
 std::int32_t ProjectorPixelScale(const host::BaseContainer& data, const ProjectorSettings* record) {
   if (LoadedRecord(record) == nullptr) return 1;
   return QuadPixelFactor(!IsCustom(data), record->HasQuadPixelDrive,

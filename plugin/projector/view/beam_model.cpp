@@ -63,7 +63,7 @@ LensRange ReadLensRange(const host::BaseContainer& data, const ProjectorSettings
   if (auto candidates = SelectLensCandidates(data, MatrixSizeOf(data, record), width)) {
     range.candidates = std::move(*candidates);
   }
-  range.covered = CountLensesCovering(range.candidates, FlooredThrowRatio(data)) != 0;
+  range.covered = LensesGiveRatio(range.candidates, FlooredThrowRatio(data));
   if (const LensThrowWindow* lens = FindLensWindow(range.candidates, Get(data, PROJECTOR_LENS))) {
     range.mounted = *lens;
     if (lens->tr_min > 0 && lens->tr_max > 0) {

@@ -343,6 +343,11 @@ TEST_F(Aiming, ALockedLensAtTheEndOfItsRangeIsFeasible) {
   Type(projector, CalcMode::kWidth, 3000);
   EXPECT_NEAR(Cone(projector).sw, (300 + 4.5) / 1.42, 0.1);
   EXPECT_EQ(Get(projector.Data(), SUMMARY_STATUS), "Feasible");
+
+  Type(projector, CalcMode::kDistance, 60);
+  Type(projector, CalcMode::kWidth, 10);
+  EXPECT_GT(Cone(projector).sw, 20);
+  EXPECT_EQ(Get(projector.Data(), SUMMARY_STATUS), "Feasible");
 }
 
 TEST_F(Aiming, IsBuiltAgainOnceItsRecordComesFromAnotherCatalogue) {

@@ -111,6 +111,18 @@ TEST_F(Drawing, TheFillsGoFarToNearAndNeedTheLampOnAndTheLumaMapOff) {
   expect_fills(0);
 }
 
+// Each lens's light loss calls for the other, so the solver stops at the end of one's range.
+TEST_F(Drawing, ABeamBetweenTwoLensesIsDrawn) {
+  StoreTypedPreference(PREFS_LENS_LOSS, true);
+  host::BaseObject& projector = Select(AddModel("H20"));
+  Type(projector, CalcMode::kDistance, 2000);
+  for (const double lux : {1190, 1220, 1250}) {
+    Type(projector, CalcMode::kLux, lux);
+    EXPECT_EQ(Get(projector.Data(), SUMMARY_STATUS), "Feasible");
+    EXPECT_TRUE(HasLine(Lens(projector), Corners(Cone(projector))[0])) << lux;
+  }
+}
+
 TEST_F(Drawing, WithoutACoveringLensOnlyTheGaugeShowsTheWayBack) {
   host::BaseObject& projector = Select(AddModel("H20", "NG-14"));
   const host::Vector lens = Lens(projector);

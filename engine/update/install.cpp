@@ -2,6 +2,7 @@
 
 #include <sys/file.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include <cerrno>
 #include <fstream>
@@ -19,8 +20,6 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// A fixed name is safe under the lock, and lets the next update remove what a crash left behind.
-constexpr char kPrivateFolder[] = "projectors.update";
 constexpr char kLockFile[] = "projectors.lock";
 constexpr std::size_t kCopyChunkBytes = 1 << 20;
 
@@ -40,6 +39,12 @@ fs::path LockPathIn(const fs::path& folder) {
   return folder / kLockFile;
 }
 
+// A fixed name is safe under the lock, and lets the next update remove what a crash left behind.
+// What another account left behind cannot be removed, so each has a folder of its own.
+std::string PrivateFolderName() {
+  return "projectors.update." + std::to_string(geteuid());
+}
+
 void Rename(const fs::path& from, const fs::path& to) {
   Check(rename(from.c_str(), to.c_str()) == 0, to);
 }
@@ -48,7 +53,7 @@ void Rename(const fs::path& from, const fs::path& to) {
 
 Installer::Installer(const DatabaseFiles& files, std::stop_token stop)
     : installed_(files),
-      candidate_(DatabaseFilePaths(files.Folder() / kPrivateFolder)),
+      candidate_(DatabaseFilePaths(files.Folder() / PrivateFolderName())),
       stop_(std::move(stop)),
       // Read access is enough to lock, also when another user created the file.
       lock_(LockPathIn(files.Folder()), O_RDONLY | O_CREAT) {

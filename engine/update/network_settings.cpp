@@ -87,6 +87,15 @@ class SettingsReader {
     return {};
   }
 
+  // Passing over a proxy of the wrong type could lead to a direct connection. Its name takes the
+  // place of an address, and no connection accepts that.
+  std::string DeployedProxy() {
+    const Json proxy = deployment_.value("proxy", Json());
+    if (proxy.is_null() || proxy.is_string()) return Deployed("proxy");
+    settings_.notes.push_back(MemberName("proxy") + " cannot be used: it is not a string.");
+    return MemberName("proxy");
+  }
+
   void ChooseServer() {
     const Candidate candidates[] = {{"KAVEL_LICENSE_SERVER", Environment({"KAVEL_LICENSE_SERVER"})},
                                     {MemberName("server_url"), Deployed("server_url")}};
@@ -116,7 +125,7 @@ class SettingsReader {
   void ChooseProxy(const std::string& preferred) {
     const Candidate proxy =
         FirstSet({{"preferences", WithoutBlanks(preferred)},
-                  {"deployment", Deployed("proxy")},
+                  {"deployment", DeployedProxy()},
                   {"environment", Environment({"https_proxy", "HTTPS_PROXY", "all_proxy",
                                                "ALL_PROXY", "http_proxy", "HTTP_PROXY"})}});
     if (proxy.value.empty()) return;

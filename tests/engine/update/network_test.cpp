@@ -62,7 +62,7 @@ TEST(NetworkSettings, NotesNameWhatIsIgnored) {
             R"(KAVEL_LICENSE_SERVER is ignored: it is not an https address.
 "server_url" in the deployment file is ignored: it contains a user name or password.
 "update_public_key" in the deployment file is ignored: it is not 64 hexadecimal digits.
-"proxy" in the deployment file is ignored: it is not a string.)");
+"proxy" in the deployment file cannot be used: it is not a string.)");
 
   machine.WriteDeploymentFile(R"({"proxy": "me:secret@proxy",})");
   EXPECT_EQ(ReadNetworkSettings().notes.at(0), "The deployment file " +
@@ -191,6 +191,8 @@ TEST_F(NetworkTest, NeverGoesDirectWhenTheProxyFailsUnlessExempt) {
     EXPECT_EQ(result.message, message);
     EXPECT_EQ(DiagnoseServerConnection().message, message);
   }
+  site_.Deploy("proxy", 8080);
+  EXPECT_EQ(Sync().message, "\"proxy\" in the deployment file" + unreachable);
   EXPECT_EQ(site_.server.TakeLog(), "");
 
   SetNetworkUserSettings(closed.Address(), "");

@@ -22,6 +22,7 @@ constexpr long kConnectSeconds = 10;
 constexpr long kSilenceSeconds = 15;
 constexpr int kStopPollMilliseconds = 100;
 constexpr long kReceiveBufferBytes = 256 * 1024;
+constexpr std::uint64_t kMaxHeaderBytes = 64 * 1024;
 constexpr long kHttpOk = 200;
 
 UpdateError Unresolved(const std::string& name) {
@@ -79,26 +80,36 @@ UpdateError SetupFailure() {
   return UpdateError("The network library could not be set up.");
 }
 
-// The body of one answer on its way to the sink.
-struct Body {
+// One answer, whose body is on its way to the sink. The functions are libcurl's callbacks, which
+// abort the transfer by returning 0.
+struct Answer {
   CURL* request;
   const ServerConnection::Sink& sink;
-  std::uint64_t bytes_left;
+  std::uint64_t body_left;  // in bytes
+  std::uint64_t headers_left = kMaxHeaderBytes;
   bool too_long = false;
   std::exception_ptr failure;
 
-  // libcurl's callback. Returning 0 aborts the transfer.
-  static std::size_t Receive(char* bytes, std::size_t, std::size_t count, void* self) noexcept {
-    Body& body = *static_cast<Body*>(self);
+  // Also gets the trailers, and the headers of a proxy. libcurl keeps them all in memory.
+  static std::size_t ReceiveHeader(char*, std::size_t, std::size_t count, void* self) noexcept {
+    Answer& answer = *static_cast<Answer*>(self);
+    answer.too_long = count > answer.headers_left;
+    if (answer.too_long) return 0;
+    answer.headers_left -= count;
+    return count;
+  }
+
+  static std::size_t ReceiveBody(char* bytes, std::size_t, std::size_t count, void* self) noexcept {
+    Answer& answer = *static_cast<Answer*>(self);
     long status = 0;
-    curl_easy_getinfo(body.request, CURLINFO_RESPONSE_CODE, &status);
-    body.too_long = count > body.bytes_left;
-    if (status != kHttpOk || body.too_long) return 0;
-    body.bytes_left -= count;
+    curl_easy_getinfo(answer.request, CURLINFO_RESPONSE_CODE, &status);
+    answer.too_long = count > answer.body_left;
+    if (status != kHttpOk || answer.too_long) return 0;
+    answer.body_left -= count;
     try {
-      body.sink({bytes, count});
+      answer.sink({bytes, count});
     } catch (...) {
-      body.failure = std::current_exception();
+      answer.failure = std::current_exception();
       return 0;
     }
     return count;
@@ -126,18 +137,18 @@ class ServerConnection::Client {
   }
 
   bool Get(const std::string& path, FetchLimits limits, const Sink& sink) {
-    Body body = {request_.get(), sink, limits.bytes};
+    Answer answer = {request_.get(), sink, limits.bytes};
     Set(CURLOPT_URL, (server_ + path).c_str());
     Set(CURLOPT_TIMEOUT, static_cast<long>(limits.time.count()));
-    Set(CURLOPT_WRITEDATA, &body);
+    Set(CURLOPT_HEADERDATA, &answer);
+    Set(CURLOPT_WRITEDATA, &answer);
     const CURLcode code = Perform();
 
     ThrowIfStopped(stop_);
-    if (body.failure) std::rethrow_exception(body.failure);
-    if (const long status = HttpStatus(); status != 0 && status != kHttpOk) {
-      throw HttpFailure(status);
-    }
-    if (body.too_long) return false;
+    if (answer.failure) std::rethrow_exception(answer.failure);
+    const long status = HttpStatus();  // 0 when the answer was only a proxy's
+    if (status != 0 && status != kHttpOk) throw HttpFailure(status);
+    if (status != 0 && answer.too_long) return false;
     if (code != CURLE_OK) throw NetworkFailure(code);
     return true;
   }
@@ -175,7 +186,8 @@ class ServerConnection::Client {
     Set(CURLOPT_BUFFERSIZE, kReceiveBufferBytes);
     Set(CURLOPT_USERAGENT, "KavelEngine");
     Set(CURLOPT_ERRORBUFFER, reason_.data());
-    Set(CURLOPT_WRITEFUNCTION, &Body::Receive);
+    Set(CURLOPT_HEADERFUNCTION, &Answer::ReceiveHeader);
+    Set(CURLOPT_WRITEFUNCTION, &Answer::ReceiveBody);
   }
 
   void SetProxy(const std::string& proxy) {

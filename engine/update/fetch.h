@@ -33,8 +33,8 @@ class ServerConnection {
   ~ServerConnection();
 
   // Passes the body at `path` (which starts with a slash) to `sink` piece by piece. Returns false
-  // as soon as it exceeds the size limit. Throws UpdateError for a network failure, any status but
-  // 200 and a stop, and lets the sink's exceptions through.
+  // as soon as it exceeds the size limit, or its headers and trailers 64 KiB. Throws UpdateError
+  // for a network failure, any status but 200 and a stop, and lets the sink's exceptions through.
   [[nodiscard]] bool Get(const std::string& path, FetchLimits limits, const Sink& sink);
 
   // The server's status for the last request; 0 when it gave none.

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <string>
+#include <type_traits>
 #include <utility>
+#include <variant>
 
 #include "engine/catalogue/json_rows.h"
 #include "engine/catalogue/storage/database_writer.h"
@@ -24,19 +26,20 @@ class Change {
   bool Has(std::string_view name) const { return FindMember(row_, name) != nullptr; }
 
   std::int32_t Key(std::string_view name) const {
-    Require(name);
+    Require<std::int32_t>(name);
     return WholeInt32(JsonToDouble(FindMember(row_, name), 0));
   }
 
   std::string Label() const {
-    Require("label");
+    Require<std::string>("label");
     return JsonToText(FindMember(row_, "label"), "");
   }
 
-  // A field that is left out would silently overwrite the stored value with its default.
   template <class Row>
   Row Record(const RowFields<Row>& fields) const {
-    for (const RowField<Row>& field : fields) Require(field.name);
+    for (const RowField<Row>& field : fields) {
+      std::visit([&]<class Value>(Value Row::*) { Require<Value>(field.name); }, field.field);
+    }
     return ReadJsonRow(row_, fields);
   }
 
@@ -64,8 +67,16 @@ class Change {
   }
 
  private:
+  // A field that is left out or cannot be read as a Value would silently overwrite the stored one
+  // with its default. Null stands for an unknown value.
+  template <class Value>
   void Require(std::string_view name) const {
-    if (!Has(name)) Refuse("its row has no " + std::string(name));
+    const Json* const value = FindMember(row_, name);
+    if (value == nullptr) Refuse("its row has no " + std::string(name));
+    const bool fits = std::is_same_v<Value, std::string>
+                          ? value->is_string() || value->is_number_integer()
+                          : value->is_number() || value->is_boolean();
+    if (!fits && !value->is_null()) Refuse("its " + std::string(name) + " has the wrong type");
   }
 
   ProjectorDatabaseWriter& writer_;

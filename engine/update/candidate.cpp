@@ -39,7 +39,9 @@ void ReadAllTables(DatabaseHandle database, std::stop_token stop) {
     if (schema.major < kReadableSchema) {
       Refuse("unsupported catalogue schema " + FormatSchemaVersion(schema), stop);
     }
-    ReadCatalogueTables(database.get());
+    if (ReadCatalogueTables(database.get()).Projectors.empty()) {
+      Refuse("it has no projectors", stop);
+    }
   } catch (const CatalogueReadError& error) {
     Refuse(error.what(), stop);
   }

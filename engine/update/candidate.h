@@ -9,7 +9,7 @@
 
 namespace kavel {
 
-// Reads all tables of a plain catalogue file.
+// Reads all tables of a plain catalogue file, which must contain a projector.
 void LoadOnTrial(const std::filesystem::path& file, const std::stop_token& stop);
 
 // Compares the deciphered form of the release's payload with the manifest, and loads it on trial.

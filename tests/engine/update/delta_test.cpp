@@ -48,7 +48,7 @@ TEST_F(DeltaTest, EveryOperationReachesItsRow) {
   };
   const std::string keys = R"({"id_projector": 7, "id_lens": 8, "id_accessory": 9)";
   const char* const brands = "SELECT * FROM Brands";
-  const char* const projectors = "SELECT Label, Weight FROM Projectors";
+  const char* const projectors = "SELECT Label, Weight FROM Projectors WHERE Label <> 'Model'";
   const char* const lenses = "SELECT Label, IdBrand FROM Lenses";
   const char* const relations = "SELECT IdProjector, IdLens, ImageCirclePolygon FROM Relations";
   const char* const accessories = "SELECT Label FROM Accessories";
@@ -65,10 +65,10 @@ TEST_F(DeltaTest, EveryOperationReachesItsRow) {
       {"delete_brand", R"({"id_brand": 1})", brands, "2|C;5|E"},
       {"get_or_create_lookup_row", R"({"id_lamp_type": 1, "label": "Laser"})",
        "SELECT * FROM LampType", "1|Laser"},
-      {"insert_projector", projector(R"({"id_projector": 1, "label": "P", "weight": 2.5})"),
+      {"insert_projector", projector(R"({"id_projector": 2, "label": "P", "weight": 2.5})"),
        projectors, "P|2.5"},
-      {"update_projector", projector(R"({"id_projector": 1, "label": "Q"})"), projectors, "Q|NULL"},
-      {"delete_projector", R"({"id_projector": 1})", projectors, ""},
+      {"update_projector", projector(R"({"id_projector": 2, "label": "Q"})"), projectors, "Q|NULL"},
+      {"delete_projector", R"({"id_projector": 2})", projectors, ""},
       {"insert_lens", lens(R"({"id_lens": 1, "label": "L", "brand": 2})"), lenses, "L|2"},
       {"update_lens", lens(R"({"id_lens": 1, "label": "M", "brand": 5})"), lenses, "M|5"},
       {"delete_lens", R"({"id_lens": 1})", lenses, ""},
@@ -107,6 +107,12 @@ TEST_F(DeltaTest, OneChangeThatDoesNotFitUndoesAll) {
       {Change("update_brand", R"({"id_brand": 3, "label": "B"})"), "there is no such row"},
       {Change("delete_lens", R"({"id_lens": 3})"), "there is no such row"},
       {Change("insert_lens", R"({"id_lens": 1})"), "its row has no ref"},
+      {Change("update_brand", R"({"id_brand": 1, "label": ["B"]})"),
+       "its label has the wrong type"},
+      {Change("upsert_brand", R"({"id_brand": {}, "label": "B"})"),
+       "its id_brand has the wrong type"},
+      {Change("insert_lens", Complete(LensJsonFields(), R"({"id_lens": 1, "weight": "heavy"})")),
+       "its weight has the wrong type"},
       {Change("get_or_create_lookup_row", R"({"id_chassis_color": 1, "label": "White"})"),
        "got the id 2, not 1"},
       {Change("get_or_create_lookup_row", R"({"id_serie": 1, "label": "S"})"), "no key of a"},

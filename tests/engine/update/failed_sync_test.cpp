@@ -4,6 +4,7 @@
 #include <sys/wait.h>
 
 #include <csignal>
+#include <functional>
 #include <future>
 
 #include "engine/base/file_descriptor.h"
@@ -55,12 +56,22 @@ class FailedSyncTest : public SyncTest {
                                            "VALUES (zeroblob(1000000))")});
     auto result = std::async(std::launch::async,
                              [this] { return Sync(SyncMode::kStartup, stop_.get_token()); });
-    const fs::path download = files_.Folder() / "projectors.update/projectors.db.enc";
+    const fs::path download =
+        files_.Folder() / ("projectors.update." + std::to_string(geteuid())) / "projectors.db.enc";
     std::error_code missing;
     while (result.wait_for(std::chrono::milliseconds(2)) == std::future_status::timeout &&
            (fs::file_size(download, missing) == 0 || missing)) {
     }
     return result;
+  }
+
+  // As waitpid gives it. The exit code is 0 when `succeeds` returns true.
+  static int StatusOfChild(const std::function<bool()>& succeeds) {
+    const pid_t child = fork();
+    if (child == 0) _exit(succeeds() ? 0 : 1);
+    int status = -1;
+    waitpid(child, &status, 0);
+    return status;
   }
 
   std::map<std::string, std::string> untouched_;
@@ -136,6 +147,13 @@ TEST_F(FailedSyncTest, RefusesWhatThePublisherDidNotSign) {
   ExpectFailure(Sync(), kFailed, "is not signed");
 }
 
+TEST_F(FailedSyncTest, BoundsTheHeadersAndTrailersOfAnAnswer) {
+  for (const char* place : {"/headers", "/trailers"}) {
+    site_.Deploy("server_url", site_.server.Url() + place);
+    ExpectFailure(Sync(), kFailed, "The server's manifest is too long.");
+  }
+}
+
 TEST_F(FailedSyncTest, RefusesASignedReleaseThatIsNoGood) {
   const char* const newer_format =
       "The server database uses a newer format than this version of the plugin supports.";
@@ -155,6 +173,7 @@ TEST_F(FailedSyncTest, RefusesASignedReleaseThatIsNoGood) {
       {"sha256=00\n", new_, "database hash mismatch"},
       {"", "no catalogue at all", "not an SQLite file"},
       {"", new_.substr(0, new_.size() / 2), "malformed"},
+      {"", CatalogueWithBrand("New", "DROP TABLE Projectors"), "it has no projectors"},
       {"", CatalogueWithBrand("New", "PRAGMA user_version=2000"), newer_format, kNewerFormat},
       {"schema=2.0\npayload_hash=\n", new_, newer_format, kNewerFormat},
   };
@@ -190,6 +209,27 @@ TEST_F(FailedSyncTest, SurvivesAConnectionThatIsCut) {
   ExpectFailure(result.get(), kNetworkFailure, "could not be reached");
 }
 
+TEST_F(FailedSyncTest, AKilledSyncDoesNotBlockAnotherAccount) {
+  for (const fs::path& shared : {folder_.Path(), files_.Folder(), site_.server.Authority(),
+                                 fs::path(std::getenv("KAVEL_CONFIG"))}) {
+    fs::permissions(fs::is_directory(shared) ? shared : shared.parent_path(), fs::perms::all);
+  }
+  EXPECT_EQ(WTERMSIG(StatusOfChild([this] {
+              steps_until_kill = 1;
+              return Sync().ok;
+            })),
+            SIGKILL);
+  EXPECT_EQ(Snapshot().size(), untouched_.size() + 1);
+
+  // Only root can become another account. Any other must at least not block itself.
+  constexpr uid_t kNobody = 65534;
+  EXPECT_EQ(StatusOfChild([this] {
+              return (geteuid() != 0 || setuid(kNobody) == 0) && Sync().database_changed;
+            }),
+            0);
+  EXPECT_EQ(Brands(), "New");
+}
+
 TEST_F(FailedSyncTest, OpensAfterAKillAtAnyStepAndTheNextSyncRepairsTheRest) {
   const std::string delta =
       R"({"changes": [{"op": "update_brand", "row": {"id_brand": 1, "label": "New"}}]})";
@@ -201,13 +241,10 @@ TEST_F(FailedSyncTest, OpensAfterAKillAtAnyStepAndTheNextSyncRepairsTheRest) {
                      .catalogue = new_,
                      .delta = by_delta ? delta : "",
                      .delta_from = InstallOld()});
-      const pid_t child = fork();
-      if (child == 0) {
+      const int status = StatusOfChild([&] {
         steps_until_kill = step;
-        _exit(Sync().database_changed ? 0 : 1);
-      }
-      int status = -1;
-      waitpid(child, &status, 0);
+        return Sync().database_changed;
+      });
       if (!WIFSIGNALED(status)) {
         EXPECT_EQ(status, 0);
         break;

@@ -169,6 +169,10 @@ TEST_F(SyncTest, DownloadsInFullWhenTheDeltaCannotBeUsed) {
          p.delta = R"({"changes": [{"op": "insert_brand", "row": {"id_brand": 2, "label": "B"}},
                                    {"op": "delete_lens", "row": {"id_lens": 7}}]})";
        }},
+      {"leaves no projectors", true,
+       [](Publication& p) {
+         p.delta = R"({"changes": [{"op": "delete_projector", "row": {"id_projector": 1}}]})";
+       }},
       {"altered", true, nothing,
        [&] {
          ASSERT_TRUE(

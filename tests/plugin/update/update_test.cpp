@@ -204,6 +204,7 @@ TEST_F(UpdateTest, CalculationsReportTheStateBeforeAndAfterAnUpdate) {
   const std::string path = GetDatabaseDirectory().database;
   DatabaseService::Instance().SetCandidatePaths({path});
   site_.Publish({"3", CatalogueWithBrand("Zenit", R"(
+      DELETE FROM Projectors;
       INSERT INTO Brands VALUES (2, 'Acme');
       INSERT INTO Projectors (IdProjector, IdBrand, Label, Ref) VALUES (1, 1, 'B', 'a'), (2, 2, 'A', 'b');
       INSERT INTO Lenses (IdLens, Label) VALUES (5, 'Wide');

@@ -44,9 +44,18 @@ http {
     location ~ ^/302(/.*)$ { return 302 $1; }
     location ~ ^/slow(/.*\.bin)$ { alias root$1; limit_rate_after 64k; limit_rate 1k; }
     location ~ ^/slow(/.*)$ { alias root$1; }
+    location ~ ^/headers(/.*)$ { alias root$1; HEADERS }
+    location ~ ^/trailers(/.*)$ { alias root$1; TRAILERS }
   }
 }
 )";
+
+// 128 lines of 1 KiB.
+std::string Repeated(const std::string& directive) {
+  std::string lines;
+  for (int i = 0; i < 128; ++i) lines += directive + " Filler " + std::string(1024, 'x') + ";";
+  return lines;
+}
 
 sockaddr_in Loopback(int port) {
   return {.sin_family = AF_INET,
@@ -142,7 +151,10 @@ WebServer::WebServer() {
   MakeCertificate(folder, "server",
                   {"-CA", "authority.pem", "-CAkey", "authority.key", "-addext",
                    "subjectAltName=IP:127.0.0.1"});
-  folder_.Write("nginx.conf", ReplaceAll(kNginxConfiguration, "ADDRESS", port_.Address()));
+  std::string configuration = ReplaceAll(kNginxConfiguration, "ADDRESS", port_.Address());
+  configuration = ReplaceAll(configuration, "HEADERS", Repeated("add_header"));
+  configuration = ReplaceAll(configuration, "TRAILERS", Repeated("add_trailer"));
+  folder_.Write("nginx.conf", configuration);
   const std::vector<std::string> command = {"/usr/sbin/nginx", "-p", folder,  "-c",
                                             "nginx.conf",      "-e", "stderr"};
   process_.emplace(command, folder).WaitUntilListening(port_);

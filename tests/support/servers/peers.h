@@ -51,7 +51,8 @@ class ChildProcess {
 
 // nginx, with a certificate for 127.0.0.1 from a throw-away authority. It serves Root() and answers
 // /api/health. Below Url() + "/403", "/404", "/500" and "/302" it answers with that status (the
-// redirect leads to the real file); below "/slow" a payload trickles for minutes.
+// redirect leads to the real file); below "/slow" a payload trickles for minutes, and below
+// "/headers" and "/trailers" an answer has 128 KiB of them.
 class WebServer {
  public:
   WebServer();

@@ -127,7 +127,9 @@ std::string CatalogueWithBrand(const std::string& label, const std::string& sql)
   std::string error;
   ProjectorDatabaseWriter writer(file);
   if (!CreateEmptyCatalogue(file, &error) || !writer.Open(&error) ||
-      writer.InsertBrand(label, &error) < 0 || !writer.Exec(sql, &error)) {
+      writer.InsertBrand(label, &error) < 0 ||
+      writer.InsertProjector({.IdBrand = 1, .Label = "Model"}, &error) < 0 ||
+      !writer.Exec(sql, &error)) {
     throw std::runtime_error(error);
   }
   writer.Close();

@@ -58,7 +58,7 @@ class UpdateSite : public CleanNetworkSettings {
 
 std::string Sha256Of(std::string_view bytes);
 
-// The bytes of a catalogue file with one brand, after running `sql` on it.
+// The bytes of a catalogue file with one brand and one projector, after running `sql` on it.
 std::string CatalogueWithBrand(const std::string& label, const std::string& sql = "");
 // The labels of the brands in the catalogue file, joined by commas, or why it does not open.
 std::string BrandsIn(const std::filesystem::path& catalogue);

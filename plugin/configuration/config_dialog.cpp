@@ -52,6 +52,7 @@ void ProjectorConfigDialog::FollowActiveProjector() {
 void ProjectorConfigDialog::Bind(host::BaseObject* projector, std::size_t selected) {
   const host::BaseLink link(projector);
   if (std::exchange(projector_, link) != link) {
+    Activate(CONFIG_HEADER);  // a field that is being typed into would keep its text
     values_.LoadFromProjector(projector == nullptr ? nullptr : projector->GetDataInstance());
     RefreshAll();
   } else if ((projector != nullptr && values_.CatchUp(projector->Data())) || IsCatalogueStale()) {

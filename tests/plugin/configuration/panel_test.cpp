@@ -240,8 +240,12 @@ TEST_F(Panel, KeepsItsProjectorWhileThatIsSelectedAndCopiesItToTheOthers) {
   EXPECT_EQ(Get(other.Data(), CUSTOM_LUMENS), 7000);
 
   OpenFor({&bound}).Enter(CONFIG_LUMENS, "1");
+  Window().Click(CONFIG_BODY_WIDTH);
+  Window().Type("9");
   Select({&other});
+  Window().ClearFocus();
   EXPECT_EQ(Text(CONFIG_LUMENS), "7000");
+  EXPECT_EQ(Text(CONFIG_APPLY), "Apply");
 }
 
 TEST_F(Panel, AnUndoShowsAndPendingEditsStay) {

@@ -21,6 +21,7 @@ void ApplyToProjectors(const ConfigValues& values, const std::vector<host::BaseO
   for (host::BaseObject* projector : targets) {
     step.Change(*projector);
     host::BaseContainer before;
+    Set(before, PROJECTOR_KIND, Get(projector->Data(), PROJECTOR_KIND));
     Set(before, PROJECTOR_MODEL, Get(projector->Data(), PROJECTOR_MODEL));
     Set(before, PROJECTOR_FRAME_CHOICE, EffectiveFrameChoice(projector->Data()));
     if (host::BaseContainer* data = projector->GetDataInstance()) values.WriteProjector(*data);

@@ -89,6 +89,7 @@ void ClampCustomRange(const Edit& edit) {
 
 void ResetChoices(const Edit& edit) {
   ResetChoicesAfterModelChange(edit.data, /*clear_choices=*/true);
+  GrowCustomFrameToModel(edit.data, edit.Record());
 }
 
 void ResyncToLens(const Edit& edit) {
@@ -278,12 +279,14 @@ void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,
   cache.Invalidate();
   if (IsCustom(data)) SyncCustomBodySize(data);  // the frame came with this body
   if (before != nullptr && !IsCustom(data)) {
-    if (Get(*before, PROJECTOR_MODEL) != Get(data, PROJECTOR_MODEL)) {
-      ResetChoicesAfterModelChange(data, /*clear_choices=*/false);
-    }
+    const bool other_model = Get(*before, PROJECTOR_MODEL) != Get(data, PROJECTOR_MODEL);
+    if (other_model) ResetChoicesAfterModelChange(data, /*clear_choices=*/false);
+    const ProjectorSettings* record = ProjectorRecordForObject(cache, data);
     if (EffectiveFrameChoice(data) == kCustomFrameChoice &&
         Get(*before, PROJECTOR_FRAME_CHOICE) != kCustomFrameChoice) {
-      FitCustomFrameToBody(data, ProjectorRecordForObject(cache, data));
+      FitCustomFrameToBody(data, record);
+    } else if (other_model || IsCustom(*before)) {
+      GrowCustomFrameToModel(data, record);
     }
   }
   UpdateOpticsAfterEdit(placement, cache);

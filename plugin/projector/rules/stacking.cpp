@@ -69,6 +69,16 @@ void FitCustomFrameToBody(host::BaseContainer& data, const ProjectorSettings* re
   SyncCustomBodySize(data);
 }
 
+void GrowCustomFrameToModel(host::BaseContainer& data, const ProjectorSettings* record) {
+  if (EffectiveFrameChoice(data) != kCustomFrameChoice || LoadedRecord(record) == nullptr) return;
+  const auto grown = [](double side, double body) {
+    return side < body ? body * kFrameToBody : side;
+  };
+  const Vector3D frame = ReadFrameSize(data);
+  const Vector3D& body = record->BodySize;
+  StoreFrameSize(data, {grown(frame.x, body.x), grown(frame.y, body.y), grown(frame.z, body.z)});
+}
+
 bool RefitCustomFrame(host::BaseContainer& data) {
   if (!IsCustom(data) || EffectiveFrameChoice(data) != kCustomFrameChoice) return false;
   const host::Vector body = CustomBodySize(data);

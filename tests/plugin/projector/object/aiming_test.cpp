@@ -673,6 +673,33 @@ TEST_F(Aiming, ASecondRowLeavesPictureAndBottomMachineInPlace) {
   EXPECT_TRUE(host::ShownTexts(host::PromptKind::kMessage).empty());
 }
 
+TEST_F(Aiming, ACustomFrameGrowsUntilItHoldsTheNewModel) {
+  for (const bool in_panel : {false, true}) {
+    host::BaseObject& projector = AddModel("A50");
+    Edit(projector, PROJECTOR_FRAME_CHOICE, 1);
+    Edit(projector, CUSTOM_FRAME_WIDTH, 400);
+    Edit(projector, STACK_ENABLED, true);
+    const auto pitch = [&] { return SnapshotProjectorForReport(&projector)->vertical_pitch; };
+    const double old_pitch = pitch();
+    const auto body = [&] { return RecordsOf(&projector)->cache.Current()->BodySize; };
+    ASSERT_LT(old_pitch, 30);
+
+    host::BaseContainer before = projector.Data();
+    if (in_panel) {
+      Set(*projector.GetDataInstance(), PROJECTOR_MODEL, ModelId("Grand G30"));
+      projector.Message(MSG_PROJECTOR_RECONFIGURED, &before);
+      Settle();
+    } else {
+      Edit(projector, PROJECTOR_MODEL, ModelId("Grand G30"));
+    }
+    EXPECT_NEAR(pitch(), 1.2 * body().y, kClose);
+    EXPECT_EQ(Get(projector.Data(), CUSTOM_FRAME_WIDTH), 400) << "it holds the body";
+
+    Edit(projector, PROJECTOR_MODEL, ModelId("A50"));
+    EXPECT_GT(pitch(), old_pitch);
+  }
+}
+
 TEST_F(Aiming, AStackBeyondTheLensShiftIsTakenBackWithOneMessage) {
   host::BaseObject& projector = AddCustom();
   Edit(projector, STACK_ENABLED, true);

@@ -73,6 +73,14 @@ bool Replace(double& value, double by) {
 
 }  // namespace
 
+bool CanShiftAlong(const ShiftRegion& region, ShiftAxis axis) {
+  constexpr double kLeastTravel = 1e-3;  // outlines are drawn a little larger than the lens reaches
+  if (!RegionHasArea(region)) return true;
+  const FeasibleBox box = FeasibleShiftBox(region, PictureFootprint(region, {}, kLeastTravel));
+  const Point2 size = {box.x_to - box.x_from, box.y_to - box.y_from};
+  return !box.valid || ShiftComponent(axis, size) > 3 * kLeastTravel;
+}
+
 Point2 FindShiftLimitAlongAxis(const ShiftRegion& region, std::span<const Point2> offsets,
                                bool snap, ShiftAxis edited, Point2 shift, double target) {
   if (!std::isfinite(target)) return shift;

@@ -10,6 +10,9 @@
 
 namespace kavel {
 
+// Returns false if the lens cannot move the picture along that axis at all.
+bool CanShiftAlong(const ShiftRegion& region, ShiftAxis axis);
+
 // Sets one component to `target`. If that does not fit, the other component is adjusted first, then
 // the edited one stops at the limit. `snap` rounds the result to the displayed precision.
 Point2 FindShiftLimitAlongAxis(const ShiftRegion& region, std::span<const Point2> offsets,

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/placement/shift_limits.h"
 #include "plugin/base/catalogue_access.h"
 #include "plugin/projector/object/card_parameters.h"
 #include "plugin/projector/optics/model_rules.h"
@@ -42,6 +43,8 @@ void SetShownShift(host::BaseContainer& data, RecordCache& cache, ShiftAxis axis
   if (!std::isfinite(shown)) return;
   MigrateLegacyShiftTravel(data);
   ProjectorRecordForObject(cache, data);
+  // Otherwise the other axis would give way for nothing.
+  if (!CanShiftAlong(cache.shift_region, axis)) return;
   RefreshStackTileOffsets(cache, data);
 
   const double factor = ShownPerStoredShift(data, axis);

@@ -151,6 +151,20 @@ TEST_F(Attributes, TheShiftIsShownInHalfPicturesAndHeldToTheLens) {
   EXPECT_NEAR(Get(projector, PROJECTOR_SHIFT_V), 1, 1e-12);
 }
 
+TEST_F(Attributes, AnAxisWithoutShiftLeavesTheOtherOneAlone) {
+  host::BaseObject& projector = AddModel("R50", "ZP-L4");
+  Edit(projector, PROJECTOR_SHIFT_V, 1);
+  const Point2 limit = *ReadLensShift(&projector);
+  ASSERT_GT(limit.y, 0.05);
+  Edit(projector, PROJECTOR_SHIFT_H, 0.1);
+  EXPECT_EQ(*ReadLensShift(&projector), limit);
+
+  host::BaseObject& both = AddModel("H20");
+  Edit(both, PROJECTOR_SHIFT_V, 1);
+  Edit(both, PROJECTOR_SHIFT_H, 0.1);
+  EXPECT_GT(ReadLensShift(&both)->x, 0.04);
+}
+
 TEST_F(Attributes, TheButtonsSwitchViewAndCardTogether) {
   host::BaseObject& projector = AddCustom();
   const host::BaseContainer& card = SlideCardShader(projector)->Data();

@@ -1,5 +1,7 @@
 #include "plugin/projector/optics/missing_model.h"
 
+#include "plugin/projector/optics/optics_edits.h"
+#include "plugin/projector/parameters/gadget_types.h"
 #include "plugin/projector/parameters/values.h"
 
 namespace kavel {
@@ -9,6 +11,8 @@ namespace {
 // and knows neither the size of a machine nor how far its lens shifts.
 constexpr std::int32_t kModelDependent[] = {PROJECTOR_PIXEL_SIZE.id,
                                             PROJECTOR_LUX.id,
+                                            SUMMARY_PIXEL_SIZE.id,
+                                            SUMMARY_LUX.id,
                                             PROJECTOR_SHIFT_H.id,
                                             PROJECTOR_SHIFT_V.id,
                                             STACK_GAP.id,
@@ -36,14 +40,26 @@ void PutBack(host::BaseContainer& data, const host::BaseContainer& before, std::
   before.Has(id) ? data.SetData(id, before.GetData(id)) : data.Remove(id);
 }
 
+bool IsModelMissing(const host::BaseContainer& data, const ProjectorSettings* record) {
+  return !IsCustom(data) && Get(data, PROJECTOR_MODEL) >= 1 && LoadedRecord(record) == nullptr;
+}
+
+// The block's results become the inputs of another mode.
+void KeepLastResults(host::BaseContainer& data, const host::BaseContainer& before) {
+  const CalcBlockData* last = Get(before, PROJECTOR_CALC_BLOCK);
+  if (last == nullptr) return;
+  CalcBlockData block = *Get(data, PROJECTOR_CALC_BLOCK);
+  block.pixel_mm = last->pixel_mm;
+  block.lux = last->lux;
+  Set(data, PROJECTOR_CALC_BLOCK, block);
+}
+
 }  // namespace
 
 LensFit UpdateOpticsOfObject(host::BaseObject& object, const ProjectorSettings* record,
                              bool dragging) {
   host::BaseContainer& data = *object.GetDataInstance();
-  const bool missing =
-      !IsCustom(data) && Get(data, PROJECTOR_MODEL) >= 1 && LoadedRecord(record) == nullptr;
-  if (!missing) return BuildOpticsSummary(object, record, dragging);
+  if (!IsModelMissing(data, record)) return BuildOpticsSummary(object, record, dragging);
 
   const host::BaseContainer before = data;
   HoldPicture(data);
@@ -51,7 +67,22 @@ LensFit UpdateOpticsOfObject(host::BaseObject& object, const ProjectorSettings* 
   for (const std::int32_t id : kModelDependent) PutBack(data, before, id);
   for (const std::int32_t id : kHeldPicture) PutBack(data, before, id);
   if (CalcModeIndexOf(data) != kModeDistance) PutBack(data, before, COMPUTED_WIDTH_REQUEST.id);
+  KeepLastResults(data, before);
   return fit;
+}
+
+bool ApplyWidthOfObject(host::BaseContainer& data, const ProjectorSettings* record, double width,
+                        double scene_distance) {
+  if (!IsModelMissing(data, record)) {
+    return ApplyScreenWidthInput(data, record, width, scene_distance);
+  }
+  const host::BaseContainer before = data;
+  Set(data, CUSTOM_THROW_RATIO_MIN, 0.01);
+  Set(data, CUSTOM_THROW_RATIO_MAX, 1000);
+  const bool applied = ApplyScreenWidthInput(data, record, width, scene_distance);
+  PutBack(data, before, CUSTOM_THROW_RATIO_MIN.id);
+  PutBack(data, before, CUSTOM_THROW_RATIO_MAX.id);
+  return applied;
 }
 
 }  // namespace kavel

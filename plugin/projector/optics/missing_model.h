@@ -1,6 +1,6 @@
-// The optics update for an object whose record may be missing. A show may be opened where the
-// catalogue lacks one of its models; the plan must then survive until the model is back. Any thread
-// that may use the object.
+// The optics of an object whose record may be missing. A show may be opened where the catalogue
+// lacks one of its models; the plan must then survive until the model is back. Any thread that may
+// use the object.
 #pragma once
 
 #include "plugin/projector/optics/optics_update.h"
@@ -11,5 +11,9 @@ namespace kavel {
 // picture, and what only the model can give or limit stays as it is.
 LensFit UpdateOpticsOfObject(host::BaseObject& object, const ProjectorSettings* record,
                              bool dragging);
+
+// ApplyScreenWidthInput for the same record: a missing model bounds no width.
+bool ApplyWidthOfObject(host::BaseContainer& data, const ProjectorSettings* record, double width,
+                        double scene_distance);
 
 }  // namespace kavel

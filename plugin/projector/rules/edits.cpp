@@ -8,7 +8,6 @@
 #include "plugin/base/frame_conversions.h"
 #include "plugin/projector/optics/missing_model.h"
 #include "plugin/projector/optics/model_rules.h"
-#include "plugin/projector/optics/optics_edits.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/parameters/frame_settings.h"
 #include "plugin/projector/parameters/values.h"
@@ -62,7 +61,7 @@ bool ApplyCalcBlockEdit(const Placement& placement, RecordCache& cache,
 bool ApplyScreenWidthEdit(const Placement& placement, RecordCache& cache, double width) {
   const ProjectorSettings* record = ProjectorRecordForObject(cache, placement.data);
   const double distance = AimedDistance(placement.hold, placement.object);
-  return ApplyScreenWidthInput(placement.data, record, width, distance);
+  return ApplyWidthOfObject(placement.data, record, width, distance);
 }
 
 bool ApplyManagerEdit(host::BaseObject* object, double width) {

@@ -589,19 +589,29 @@ TEST_F(Aiming, APlanSurvivesBeingOpenedAndSavedWithoutItsModel) {
 
     DatabaseService::Instance().SetCandidatePaths({});
     const auto without = open();
-    const ProjectorCone kept = Cone(*CollectSceneProjectors(without.get()).at(0));
+    host::BaseObject& projector_without = *CollectSceneProjectors(without.get()).at(0);
+    for (const CalcMode tab : {CalcMode::kPixel, CalcMode::kLux, mode}) {
+      CalcBlockData block = *Get(projector_without.Data(), PROJECTOR_CALC_BLOCK);
+      block.mode = tab;
+      host::EditParameter(*without, projector_without, PROJECTOR_CALC_BLOCK.id,
+                          host::MakeCustomData(PROJECTOR_CALC_BLOCK.type, block));
+      without->ExecutePasses();
+    }
+    const ProjectorCone kept = Cone(projector_without);
     ExpectNear(kept.world.off, before.world.off);
     EXPECT_NEAR(kept.sw, before.sw, kClose);
     EXPECT_NEAR(kept.d_scr, before.d_scr, kClose);
     ASSERT_TRUE(host::SaveDocument(*without, scene));
+    ASSERT_TRUE(ApplyManagerEdit(&projector_without, 700));
+    EXPECT_NEAR(Cone(projector_without).sw, 700, kClose);
 
     DatabaseService::Instance().SetCandidatePaths(catalogue);
     const auto with = open();
     const host::BaseObject& back = *CollectSceneProjectors(with.get()).at(0);
     ExpectSameBeam(Cone(back), before);
     EXPECT_NEAR(Cone(back).lumens, before.lumens, kClose);
-    for (const Param<double>& param : {STACK_GAP, COMPUTED_WIDTH_REQUEST, PROJECTOR_PIXEL_SIZE,
-                                       PROJECTOR_LUX, CUSTOM_THROW_RATIO_MAX}) {
+    for (const Param<double>& param :
+         {STACK_GAP, PROJECTOR_PIXEL_SIZE, PROJECTOR_LUX, CUSTOM_THROW_RATIO_MAX}) {
       EXPECT_NEAR(Get(back.Data(), param), Get(plan, param), kClose) << param.id;
     }
     EXPECT_EQ(Get(back.Data(), PROJECTOR_LENS), Get(plan, PROJECTOR_LENS));

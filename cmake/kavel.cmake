@@ -4,6 +4,9 @@
 if(NOT CMAKE_BUILD_TYPE AND NOT KAVEL_SANITIZE)
   set(CMAKE_BUILD_TYPE Release CACHE STRING "" FORCE)
 endif()
+if(CMAKE_CXX_COMPILER_ID STREQUAL Clang AND (KAVEL_SANITIZE OR CMAKE_BUILD_TYPE STREQUAL Release))
+  set(KAVEL_PRECOMPILE ON)
+endif()
 set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
@@ -14,7 +17,7 @@ if(KAVEL_CCACHE)
   # Checkouts in other folders share the cache: paths are hashed relative to this one, and a
   # precompiled header, which contains absolute paths, is represented by its .sum file.
   set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1)
-  if(KAVEL_SANITIZE)
+  if(KAVEL_PRECOMPILE)
     list(APPEND CMAKE_CXX_COMPILER_LAUNCHER CCACHE_DEPEND=1 CCACHE_PCH_EXTSUM=1
          CCACHE_SLOPPINESS=pch_defines,time_macros)
   endif()
@@ -22,9 +25,11 @@ if(KAVEL_CCACHE)
 endif()
 
 # Results are compared to the bit, so the compiler may not fuse or reorder arithmetic. Programs are
-# compiled with -fPIC like libraries, so that both can use one precompiled header.
+# compiled with -fPIC like libraries, so that both can use one precompiled header. File names in
+# messages are relative to the checkout, since an object from the compiler cache may be another's.
 add_compile_options(-Wall -Wextra -Wshadow -Wno-missing-field-initializers -Werror
-                    -ffp-contract=off -fno-omit-frame-pointer -fPIC)
+                    -ffp-contract=off -fno-omit-frame-pointer -fPIC
+                    -ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
   # GCC raises this warning for valid uses of std::string.
   add_compile_options(-Wno-restrict)
@@ -54,15 +59,16 @@ function(kavel_include_root name)
   file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${name} ${root}/${name} SYMBOLIC)
 endfunction()
 
-# kavel_precompile(HEADER LEVEL FOLDER...) compiles every target of the folders at the optimisation
-# LEVEL, with HEADER precompiled. CMake's own precompiled headers would defeat the compiler cache
-# between checkouts; this one has a checksum that does not depend on where the checkout is.
-function(kavel_precompile header level)
+# kavel_precompile(HEADER FLAGS FOLDER...) compiles every target of the folders with FLAGS, which
+# override those of the build type, and with HEADER precompiled. CMake's own precompiled headers
+# would defeat the compiler cache between checkouts; this one has a checksum that does not depend on
+# where the checkout is.
+function(kavel_precompile header flags)
   cmake_path(GET header STEM name)
   set(source ${CMAKE_SOURCE_DIR}/${header})
   set(pch ${CMAKE_BINARY_DIR}/${name}.pch)
   get_directory_property(options COMPILE_OPTIONS)
-  set(compile ${CMAKE_CXX_COMPILER} -std=c++${CMAKE_CXX_STANDARD} ${options} ${level} -x c++-header)
+  set(compile ${CMAKE_CXX_COMPILER} -std=c++${CMAKE_CXX_STANDARD} ${options} ${flags} -x c++-header)
   add_custom_command(
     OUTPUT ${pch} ${pch}.sum
     COMMAND ${compile} -E -P ${source} | sha256sum > ${pch}.sum
@@ -77,7 +83,7 @@ function(kavel_precompile header level)
     foreach(target ${targets})
       get_target_property(type ${target} TYPE)
       if(NOT type MATCHES "INTERFACE_LIBRARY|UTILITY")
-        target_compile_options(${target} PRIVATE ${level} "SHELL:-include-pch ${name}.pch")
+        target_compile_options(${target} PRIVATE ${flags} "SHELL:-include-pch ${name}.pch")
         add_dependencies(${target} ${name}_pch)
       endif()
     endforeach()

@@ -1,5 +1,5 @@
-// Precompiled in the test builds: the standard library and JSON. Sources still include what they
-// use, because the release build has no precompiled header.
+// Precompiled in the builds with clang: the standard library and JSON. Sources still include what
+// they use, because a build with g++ has no precompiled header.
 #pragma once
 
 // libstdc++ 12 implements std::stable_sort with a function that it has deprecated itself.

@@ -3,7 +3,8 @@
 # everything, into build/KIND. The kinds:
 #   test      clang, assertions, the address and undefined-behaviour sanitizers
 #   threads   clang, assertions, the thread sanitizer
-#   release   g++, optimised
+#   release   clang, optimised
+#   plain     g++, optimised, without precompiled headers: what CMake does by itself
 set -euo pipefail
 cd "$(dirname "$0")/.."
 
@@ -11,9 +12,10 @@ kind=${1:-}
 case $kind in
   test) options=(-DCMAKE_CXX_COMPILER=clang++-19 -DKAVEL_SANITIZE=address,undefined) ;;
   threads) options=(-DCMAKE_CXX_COMPILER=clang++-19 -DKAVEL_SANITIZE=thread) ;;
-  release) options=(-DCMAKE_CXX_COMPILER=g++) ;;
+  release) options=(-DCMAKE_CXX_COMPILER=clang++-19) ;;
+  plain) options=(-DCMAKE_CXX_COMPILER=g++) ;;
   *)
-    echo "Usage: $0 test|threads|release [NINJA ARGUMENT...] [TARGET...]" >&2
+    echo "Usage: $0 test|threads|release|plain [NINJA ARGUMENT...] [TARGET...]" >&2
     exit 2
     ;;
 esac
@@ -21,6 +23,11 @@ shift
 folder=build/$kind
 
 scripts/setup.sh
+quiet=()
+if [ ! -t 1 ]; then  # only a terminal shows the progress
+  echo "Building in $folder. The first build takes several minutes."
+  quiet=(--quiet)
+fi
 # Once configured, ninja runs CMake again by itself when a CMake file or the set of sources changes.
 if [ "$(cat "$folder/options" 2>/dev/null)" != "${options[*]}" ]; then
   mkdir -p "$folder"
@@ -30,6 +37,4 @@ if [ "$(cat "$folder/options" 2>/dev/null)" != "${options[*]}" ]; then
   }
   echo "${options[*]}" >"$folder/options"
 fi
-quiet=(--quiet)
-[ -t 1 ] && quiet=()  # show progress in a terminal
 ninja -C "$folder" "${quiet[@]}" "$@"

@@ -77,18 +77,19 @@ SceneMesh RenderScene::ReadMesh(const ShownMesh& shown, std::span<const Vector> 
   return mesh;
 }
 
-std::vector<const Surface*> RenderScene::ReadSurfaces(const ShownMesh& shown) {
-  const Surface& plain = display_colours_.emplace_back(Surface{{textures_.OfColour(shown.colour)}});
-  std::vector<const Surface*> surfaces(shown.polygons.size(), &plain);
+std::vector<const SurfaceShading*> RenderScene::ReadSurfaces(const ShownMesh& shown) {
+  const SurfaceShading& plain =
+      display_colours_.emplace_back(SurfaceShading{{textures_.OfColour(shown.colour)}});
+  std::vector<const SurfaceShading*> surfaces(shown.polygons.size(), &plain);
   for (const TextureTag* layer : shown.layers) {
     const BaseMaterial* material = layer->GetMaterial();
     const Coverage coverage = FindCoverage(shown, *layer);
     if (material == nullptr || IsCameraMapped(*layer) || !coverage.any) continue;
-    const Surface* surface = &SurfaceOf(*material);
+    const SurfaceShading* surface = &SurfaceOf(*material);
     // In views a display colour replaces the colour of materials, but not their light.
     if (shown.own_colour && audience_ == Audience::kEditor) {
       surface = &display_colours_.emplace_back(
-          Surface{plain.colour, surface->luminance, surface->transparency});
+          SurfaceShading{plain.colour, surface->luminance, surface->transparency});
     }
     for (std::int32_t i = 0; i < std::ssize(surfaces); ++i) {
       if (coverage.selection == nullptr || coverage.selection->IsSelected(i)) surfaces[i] = surface;
@@ -120,7 +121,7 @@ std::vector<MappedPicture> RenderScene::ReadPictures(const ShownMesh& shown) {
   return pictures;
 }
 
-const Surface& RenderScene::SurfaceOf(const BaseMaterial& material) {
+const SurfaceShading& RenderScene::SurfaceOf(const BaseMaterial& material) {
   const auto [found, added] = materials_.try_emplace(&material);
   if (added) found->second = ReadSurface(material, textures_);
   return found->second;

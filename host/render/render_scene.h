@@ -27,7 +27,7 @@ struct SceneMesh {
   std::span<const Vector> points;  // in world space
   std::span<const CPolygon> polygons;
   std::span<const UVWStruct> uvw;                   // may be shorter than `polygons`
-  std::vector<const Surface*> surfaces;             // one for each polygon
+  std::vector<const SurfaceShading*> surfaces;      // one for each polygon
   std::vector<std::array<Vector, 4>> soft_normals;  // empty without a Phong tag
   std::vector<MappedPicture> pictures;
   bool casts_shadows = true;
@@ -49,17 +49,17 @@ class RenderScene {
       : audience_(audience), textures_(textures) {}
 
   SceneMesh ReadMesh(const ShownMesh& shown, std::span<const Vector> points);
-  std::vector<const Surface*> ReadSurfaces(const ShownMesh& shown);
+  std::vector<const SurfaceShading*> ReadSurfaces(const ShownMesh& shown);
   std::vector<MappedPicture> ReadPictures(const ShownMesh& shown);
-  const Surface& SurfaceOf(const BaseMaterial& material);
+  const SurfaceShading& SurfaceOf(const BaseMaterial& material);
 
   Audience audience_;
   TextureSource& textures_;
   std::unique_ptr<TriangleScene> triangles_;
   std::vector<SceneMesh> meshes_;
   std::vector<Light> lights_;
-  std::map<const BaseMaterial*, Surface> materials_;
-  std::deque<Surface> display_colours_;
+  std::map<const BaseMaterial*, SurfaceShading> materials_;
+  std::deque<SurfaceShading> display_colours_;
 };
 
 }  // namespace host

@@ -29,12 +29,12 @@ Channel ReadLuminance(const BaseMaterial& material, TextureSource& textures) {
 
 }  // namespace
 
-Surface ReadSurface(const BaseMaterial& material, TextureSource& textures) {
+SurfaceShading ReadSurface(const BaseMaterial& material, TextureSource& textures) {
   const auto read = [&](std::int32_t shader, std::int32_t colour, const Vector& fallback) {
     return TextureOrColour(LinkedTexture(material, shader, textures),
                            textures.OfColour(material.Data().GetVector(colour, fallback)));
   };
-  Surface surface;
+  SurfaceShading surface;
   if (material.GetChannelState(CHANNEL_LUMINANCE)) {
     surface.luminance = ReadLuminance(material, textures);
   }

@@ -20,13 +20,13 @@ struct Channel {
   }
 };
 
-struct Surface {
+struct SurfaceShading {
   Channel colour;
   std::optional<Channel> luminance;
   std::optional<Channel> transparency;
 };
 
 // Without its colour channel a material is black, or has the colour of its transparency.
-Surface ReadSurface(const BaseMaterial& material, TextureSource& textures);
+SurfaceShading ReadSurface(const BaseMaterial& material, TextureSource& textures);
 
 }  // namespace host

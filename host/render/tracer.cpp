@@ -97,7 +97,7 @@ class PointShader {
     Vector light(camera_light);
     for (const Light& each : scene_.Lights()) light += LightFrom(each);
 
-    const Surface& surface = *mesh_.surfaces[patch_.triangle.polygon];
+    const SurfaceShading& surface = *mesh_.surfaces[patch_.triangle.polygon];
     const auto locate = [this] { return LocateByUvw(patch_, eye_, pixel_size_); };
     Vector colour = light == Vector() ? light : Scaled(light, surface.colour.At(locate));
     if (surface.luminance) colour += surface.luminance->At(locate);

@@ -87,7 +87,7 @@ class ProjectorInteractionHook final : public ProjectorLinkHook {
     });
   }
 
-  ViewedProjector viewed_;
+  SyncedResolution viewed_;
   SeenSlides seen_slides_;
   MaterialKeys material_keys_;
   SceneRebuild rebuild_;

@@ -66,7 +66,7 @@ const host::BaseObject* FindViewedProjector(const ProjectorLinkTable& projectors
   return projectors.FindOwnerOfCamera(view->GetSceneCamera(&document), &document);
 }
 
-ViewedProjector Describe(const host::BaseObject* projector, const host::RenderData* settings) {
+SyncedResolution Describe(const host::BaseObject* projector, const host::RenderData* settings) {
   return {.projector = host::BaseLink(projector),
           .width = projector == nullptr ? 0 : Get(projector->Data(), COMPUTED_MATRIX_WIDTH),
           .height = projector == nullptr ? 0 : Get(projector->Data(), COMPUTED_MATRIX_HEIGHT),
@@ -76,11 +76,11 @@ ViewedProjector Describe(const host::BaseObject* projector, const host::RenderDa
 
 }  // namespace
 
-void SyncRenderResolution(ViewedProjector& last, const ProjectorLinkTable& projectors,
+void SyncRenderResolution(SyncedResolution& last, const ProjectorLinkTable& projectors,
                           host::BaseDocument& document) {
   const host::BaseObject* projector = FindViewedProjector(projectors, document);
   const host::RenderData* active = document.GetActiveRenderData();
-  const ViewedProjector now = Describe(projector, active);
+  const SyncedResolution now = Describe(projector, active);
   if (now == last) return;
 
   bool changed = false;

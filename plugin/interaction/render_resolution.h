@@ -12,17 +12,17 @@ namespace kavel {
 
 // What the render settings were last brought in step with. While it stays the same they are left
 // alone, so the user can still edit them.
-struct ViewedProjector {
+struct SyncedResolution {
   host::BaseLink projector;  // empty for any other camera
   std::int32_t width = -1;   // so that the first sync always runs
   std::int32_t height = -1;
   host::BaseLink settings;
   bool holds_user_values = false;  // an undo of the settings can bring them back or drop them
 
-  friend bool operator==(const ViewedProjector&, const ViewedProjector&) = default;
+  friend bool operator==(const SyncedResolution&, const SyncedResolution&) = default;
 };
 
-void SyncRenderResolution(ViewedProjector& last, const ProjectorLinkTable& projectors,
+void SyncRenderResolution(SyncedResolution& last, const ProjectorLinkTable& projectors,
                           host::BaseDocument& document);
 
 }  // namespace kavel

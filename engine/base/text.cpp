@@ -1,5 +1,7 @@
 #include "engine/base/text.h"
 
+#include <bit>
+
 namespace kavel {
 
 std::string_view Trimmed(std::string_view text, std::string_view blanks) {
@@ -22,6 +24,24 @@ std::string UppercaseAscii(std::string_view text) {
     if (c >= 'a' && c <= 'z') c -= 'a' - 'A';
   }
   return upper;
+}
+
+std::optional<char32_t> TakeCodePoint(std::string_view& text) {
+  constexpr char32_t kLowestOfLength[] = {0, 0, 0x80, 0x800, 0x10000};
+  const auto lead = static_cast<unsigned char>(text.front());
+  text.remove_prefix(1);
+  if (lead < 0x80) return lead;
+  const int length = std::countl_one(lead);
+  if (length < 2 || length > 4) return std::nullopt;
+  char32_t code = lead & (0x7F >> length);
+  for (int i = 1; i < length; ++i) {
+    if (text.empty() || !ContinuesCharacter(text.front())) return std::nullopt;
+    code = code << 6 | (text.front() & 0x3F);
+    text.remove_prefix(1);
+  }
+  const bool is_surrogate = code >= 0xD800 && code <= 0xDFFF;
+  if (code < kLowestOfLength[length] || code > kLastCodePoint || is_surrogate) return std::nullopt;
+  return code;
 }
 
 void ReplaceAllInPlace(std::string& text, std::string_view pattern, std::string_view replacement) {

@@ -17,23 +17,11 @@ constexpr double kMostBytes = 2147483648.0;  // per buffer
 constexpr double kSmallestFont = 4;
 constexpr double kWidestOutline = 64;
 
-std::vector<std::uint32_t> DecodeUtf8(const std::string& text) {
+// Malformed bytes are skipped.
+std::vector<std::uint32_t> DecodeUtf8(std::string_view text) {
   std::vector<std::uint32_t> code_points;
-  std::size_t at = 0;
-  while (at < text.size()) {
-    const auto lead = static_cast<std::uint8_t>(text[at]);
-    const std::size_t more = lead < 0x80 ? 0 : lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3;
-    if (at + more >= text.size()) break;
-    std::uint32_t code_point = more == 0 ? lead : lead & (0x3F >> more);
-    std::size_t read = 1;
-    for (; read <= more; ++read) {
-      const char byte = text[at + read];
-      if (!ContinuesCharacter(byte)) break;
-      code_point = code_point << 6 | (byte & 0x3F);
-    }
-    const bool complete = read > more;
-    if (complete) code_points.push_back(code_point);
-    at += complete ? read : 1;
+  while (!text.empty()) {
+    if (const auto code_point = TakeCodePoint(text)) code_points.push_back(*code_point);
   }
   return code_points;
 }

@@ -12,9 +12,6 @@
 namespace kavel {
 namespace {
 
-constexpr char32_t kReplacement = 0xFFFD;
-constexpr char32_t kLastCodePoint = 0x10FFFF;
-
 // Characters of the editor that the fonts lack, each with its nearest.
 constexpr std::pair<char32_t, char32_t> kSubstitutes[] = {{U'⤓', U'↧'}};
 
@@ -55,24 +52,6 @@ std::shared_ptr<cairo_font_face_t> HandOverToCairo(FT_Library library, FT_Face f
 }
 
 }  // namespace
-
-char32_t TakeCodePoint(std::string_view& text) {
-  constexpr char32_t kLowestOfLength[] = {0, 0, 0x80, 0x800, 0x10000};
-  const auto lead = static_cast<unsigned char>(text.front());
-  text.remove_prefix(1);
-  if (lead < 0x80) return lead;
-  const int length = std::countl_one(lead);
-  if (length < 2 || length > 4) return kReplacement;
-  char32_t code = lead & (0x7F >> length);
-  for (int i = 1; i < length; ++i) {
-    if (text.empty() || !ContinuesCharacter(text.front())) return kReplacement;
-    code = code << 6 | (text.front() & 0x3F);
-    text.remove_prefix(1);
-  }
-  const bool is_surrogate = code >= 0xD800 && code <= 0xDFFF;
-  return code < kLowestOfLength[length] || code > kLastCodePoint || is_surrogate ? kReplacement
-                                                                                 : code;
-}
 
 ReportFont::ReportFont(const std::filesystem::path& file) {
   FT_Library library = nullptr;

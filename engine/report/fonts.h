@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -32,9 +33,6 @@ struct TextLine {
   friend bool operator==(const TextLine&, const TextLine&) = default;
 };
 
-// Consumes one character of a text that is not empty. A malformed byte gives U+FFFD.
-char32_t TakeCodePoint(std::string_view& text);
-
 class ReportFont {
  public:
   // If the file cannot be read, the font is not loaded and every text has the width 0.
@@ -43,9 +41,11 @@ class ReportFont {
   bool IsLoaded() const { return face_ != nullptr; }
   _cairo_font_face* Face() const { return face_.get(); }
 
-  // The font's placeholder glyph for a character that it lacks; a space for a control character.
-  FontGlyph GlyphOf(char32_t character) const {
-    return character < glyphs_.size() ? glyphs_[character] : missing_;
+  // The font's placeholder glyph for a character that it lacks; a space for a control character;
+  // the glyph of U+FFFD for malformed bytes, which TakeCodePoint returns as nullopt.
+  FontGlyph GlyphOf(std::optional<char32_t> character) const {
+    const char32_t code = character.value_or(0xFFFD);
+    return code < glyphs_.size() ? glyphs_[code] : missing_;
   }
   double Length(std::int64_t font_units, double size) const {
     return static_cast<double>(font_units) * size / units_per_em_;

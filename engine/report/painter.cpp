@@ -6,6 +6,8 @@
 #include <cassert>
 #include <cmath>
 
+#include "engine/base/text.h"
+
 namespace kavel {
 namespace {
 
@@ -58,11 +60,11 @@ std::string PrintableText(std::string_view text) {
   std::string printable;
   while (!text.empty()) {
     const std::string_view before = text;
-    const char32_t code = TakeCodePoint(text);
-    if (code < ' ') {
-      printable += ' ';
-    } else if (code == 0xFFFD || IsNonCharacter(code)) {
+    const std::optional<char32_t> code = TakeCodePoint(text);
+    if (!code || IsNonCharacter(*code)) {
       printable += "\uFFFD";
+    } else if (*code < ' ') {
+      printable += ' ';
     } else {
       printable += before.substr(0, before.size() - text.size());
     }

@@ -3,14 +3,10 @@
 #include <algorithm>
 
 #include "engine/base/number_text.h"
+#include "engine/math/units.h"
 #include "engine/optics/input_floors.h"
 
 namespace kavel {
-namespace {
-
-constexpr double kCentimetresPerMetre = 100;
-
-}  // namespace
 
 std::string FormatCalcValue(const CalcUnit& unit, double stored) {
   return FixedNumberText(stored / unit.stored_per_shown, unit.shown_decimals).append(unit.suffix);

@@ -7,13 +7,13 @@
 #include <span>
 
 #include "engine/base/number_text.h"
+#include "engine/math/units.h"
 #include "engine/report/page_style.h"
 
 namespace kavel {
 namespace {
 
 constexpr char kUnknown[] = "—";
-constexpr double kMetresPerCentimetre = 0.01;
 constexpr double kMainsVolts = 220;
 // Numbers are never wrapped, so the columns of larger ones would not fit the page.
 constexpr double kLargestFigure = 1e8;

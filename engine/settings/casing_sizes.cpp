@@ -1,5 +1,7 @@
 #include "engine/settings/casing_sizes.h"
 
+#include "engine/math/units.h"
+
 namespace kavel {
 namespace {
 

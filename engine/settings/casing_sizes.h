@@ -7,8 +7,6 @@
 
 namespace kavel {
 
-inline constexpr double kCentimetresPerMetre = 100;
-
 // Convert a 3D model's point in metres, or its direction, to the host's frame, in which z is
 // negated and lengths are in centimetres.
 Vector3D ModelPointToHost(const Vector3D& metres);

@@ -1,5 +1,6 @@
 // Fills in the frame and accessories of a projector's settings.
 #include "engine/catalogue/stack_frames.h"
+#include "engine/math/units.h"
 #include "engine/placement/choice_ids.h"
 #include "engine/settings/casing_sizes.h"
 #include "engine/settings/catalogue_fill.h"

@@ -1,6 +1,7 @@
 #include "engine/settings/model_placement.h"
 
 #include "engine/geometry/casing_placement.h"
+#include "engine/math/units.h"
 #include "engine/settings/casing_sizes.h"
 
 namespace kavel {

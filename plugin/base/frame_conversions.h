@@ -4,13 +4,14 @@
 #pragma once
 
 #include "engine/beam/beam_frame.h"
+#include "engine/math/units.h"
 #include "host/values/matrix.h"
 #include "plugin/base/param.h"
 
 namespace kavel {
 
-inline constexpr double kMetresPerHostUnit = 0.01;
-inline constexpr double kHostUnitsPerMetre = 100;
+inline constexpr double kMetresPerHostUnit = kMetresPerCentimetre;
+inline constexpr double kHostUnitsPerMetre = kCentimetresPerMetre;
 
 inline double CentimetresAsMetres(double length) {
   return length / kHostUnitsPerMetre;

@@ -14,6 +14,9 @@ constexpr std::int32_t kFirstLevelEntry = 900200;
 constexpr std::int32_t kFirstColumnEntry = 900600;
 constexpr std::int32_t kAddAllEntry = 900627;
 constexpr std::int32_t kRemoveAllEntry = 900628;
+// The optional columns are those before the bands.
+static_assert(kFirstColumnEntry + static_cast<std::int32_t>(ResultColumn::kBrightnessBand) <=
+              kAddAllEntry);
 
 struct FieldSubmenu {
   std::int32_t id;

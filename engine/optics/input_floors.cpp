@@ -34,7 +34,7 @@ double ClampWithDefault(double value, double lo, double hi) {
 void SetCustomOptics(OpticsState& state, const CustomOptics& optics) {
   state.matrix_h = std::max(optics.matrix_h, 1);
   state.matrix_v = std::max(optics.matrix_v, 1);
-  state.lumens = std::max(optics.lumens, 0.0);
+  state.lumens = std::fmax(optics.lumens, 0);  // NaN also yields 0
   const RatioSpan span = OrderedRatioSpan(optics.tr_min > 0 ? optics.tr_min : 0.01,
                                           optics.tr_max > 0 ? optics.tr_max : 1.5);
   state.custom_tr_min = span.low;

@@ -40,13 +40,14 @@ OpticsState ReadOpticsState(const host::BaseContainer& data, const ProjectorSett
                     .selected_lens_id = Get(data, PROJECTOR_LENS),
                     .lens_locked = Get(data, PROJECTOR_LENS_LOCKED),
                     .use_formula_range = Get(data, PROJECTOR_FORMULA_RANGE),
-                    .custom_tr_min = Get(data, CUSTOM_THROW_RATIO_MIN),
-                    .custom_tr_max = Get(data, CUSTOM_THROW_RATIO_MAX),
-                    .matrix_h = std::max(Get(data, CUSTOM_MATRIX_WIDTH), 1),
-                    .matrix_v = std::max(Get(data, CUSTOM_MATRIX_HEIGHT), 1),
-                    .lumens = std::fmax(Get(data, CUSTOM_LUMENS) * unit_count, 0),
                     .lens_loss_preference = PrefsLensLoss(),
                     .unit_scale = kHostUnitsPerMetre};
+  SetCustomOptics(state, {.matrix_h = Get(data, CUSTOM_MATRIX_WIDTH),
+                          .matrix_v = Get(data, CUSTOM_MATRIX_HEIGHT),
+                          .lumens = Get(data, CUSTOM_LUMENS) * unit_count});
+  // As stored: an empty range must not count as one that was given.
+  state.custom_tr_min = Get(data, CUSTOM_THROW_RATIO_MIN);
+  state.custom_tr_max = Get(data, CUSTOM_THROW_RATIO_MAX);
   if (!state.db_mode) return state;
   state.relations = RelationsForModel(state.id_projector);
   if (LoadedRecord(record) == nullptr) return state;

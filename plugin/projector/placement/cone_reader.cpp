@@ -70,7 +70,10 @@ std::optional<ProjectorCone> GatherLitProjectorSource(const host::BaseObject* ob
 }
 
 std::optional<ProjectorCone> GatherActiveProjectorSource(const host::BaseObject* object) {
-  return ThrowsLight(object) ? ReadGeneratorLightSource(object) : std::nullopt;
+  std::optional<ProjectorCone> cone = ReadGeneratorLightSource(object);
+  const bool enabled = object != nullptr && object->GetDeformMode();
+  if (!ConeEvaluatedRule(enabled, cone.has_value(), IsProjectorLit(object))) cone.reset();
+  return cone;
 }
 
 std::optional<host::Vector> ScreenCentreOfGenerator(const host::BaseObject* object) {

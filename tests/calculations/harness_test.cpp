@@ -23,41 +23,53 @@ std::vector<std::string> ConsoleTexts() {
   return texts;
 }
 
+// Scans the arguments like the host's command line; entries may be null.
+bool Scan(std::vector<const char*> arguments) {
+  return ScanCalcParityArguments(static_cast<std::int32_t>(arguments.size()), arguments.data());
+}
+
 class Harness : public testing::Test {
  protected:
   Harness() { host::ClearConsole(); }
-
-  // Scans the arguments like the host's command line; entries may be null.
-  static bool Scan(std::vector<const char*> arguments) {
-    return ScanCalcParityArguments(static_cast<std::int32_t>(arguments.size()), arguments.data());
-  }
 
   ScratchFolder folder_;
   const std::string cases_ = folder_.Write("cases.json", kCases);
   const std::string result_ = folder_.Path() / "result.json";
 };
 
-// Must run first in this program: it needs a host that has not started yet.
-TEST_F(Harness, RunsARequestOnceAndOnlyAfterTheHostHasStarted) {
+void RequestBeforeAndAfterTheStart() {
+  const ScratchFolder folder;
+  const std::string cases = folder.Write("cases.json", kCases);
+  const std::string result = folder.Path() / "result.json";
   const char* const kSwitch = "-bc_calc_parity";
-  EXPECT_FALSE(Scan({"host", kSwitch, "L1", cases_.c_str()}));
-  EXPECT_FALSE(Scan({"host", kSwitch, "L1", nullptr, result_.c_str()}));
+  EXPECT_FALSE(Scan({"host", kSwitch, "L1", cases.c_str()}));
+  EXPECT_FALSE(Scan({"host", kSwitch, "L1", nullptr, result.c_str()}));
   EXPECT_TRUE(
-      Scan({nullptr, kSwitch, "L1", cases_.c_str(), result_.c_str(), kSwitch, "L3", "a", "b"}));
-  EXPECT_FALSE(std::filesystem::exists(result_));
+      Scan({nullptr, kSwitch, "L1", cases.c_str(), result.c_str(), kSwitch, "L3", "a", "b"}));
+  EXPECT_FALSE(std::filesystem::exists(result));
 
   EXPECT_TRUE(RunCalcParity());
-  EXPECT_EQ(Json::parse(ReadWholeFile(result_))["lot"], "L1");
+  EXPECT_EQ(Json::parse(ReadWholeFile(result))["lot"], "L1");
   EXPECT_EQ(ConsoleTexts(), std::vector<std::string>{"bc_calc_parity L1: 1 passed, 2 failed, 1 "
                                                      "recorded -> " +
-                                                     result_});
+                                                     result});
   EXPECT_FALSE(RunCalcParity());
 
-  EXPECT_TRUE(Scan({kSwitch, "L9", cases_.c_str(), result_.c_str()}));
-  EXPECT_EQ(Json::parse(ReadWholeFile(result_))["error"], "unknown lot: L9");
+  EXPECT_TRUE(Scan({kSwitch, "L9", cases.c_str(), result.c_str()}));
+  EXPECT_EQ(Json::parse(ReadWholeFile(result))["error"], "unknown lot: L9");
   EXPECT_EQ(ConsoleTexts(), std::vector<std::string>{"bc_calc_parity L9: 0 passed, 0 failed, 0 "
                                                      "recorded -- unknown lot: L9 -> " +
-                                                     result_});
+                                                     result});
+}
+
+// Other tests start the host, so this one runs in a process of its own.
+TEST(HarnessRequest, RunsOnceAndOnlyAfterTheHostHasStarted) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  const auto request = [] {
+    RequestBeforeAndAfterTheStart();
+    std::exit(testing::Test::HasFailure() ? 1 : 0);
+  };
+  EXPECT_EXIT(request(), testing::ExitedWithCode(0), "");
 }
 
 TEST_F(Harness, KeepsTheOldResultWhenTheNewOneCannotBeWritten) {

@@ -175,6 +175,12 @@ void CarelessUser::Act() {
   host::EventAdd();
 }
 
+void CarelessUser::TurnToAProjector() {
+  OpenEveryWindow();
+  Active().SetActiveObject(AnyProjector());
+  host::EventAdd();
+}
+
 bool CarelessUser::StagesAreIntact() const {
   return std::ranges::all_of(documents_,
                              [](const auto* document) { return HasItsStage(*document); });
@@ -395,14 +401,18 @@ void CarelessUser::Adopt(host::Owned<host::BaseDocument> document) {
   ActiveView().SetFrame(host::ViewFrame{0, 0, kViewWidth, kViewHeight});
 }
 
-host::BaseObject* CarelessUser::AnyObject() {
-  const std::vector<host::BaseObject*> objects = AddedObjects();
+host::BaseObject* CarelessUser::AnyOf(const std::vector<host::BaseObject*>& objects) {
+  host::BaseObject* selected = Active().GetActiveObject();
+  if (std::ranges::count(objects, selected) > 0 && dice_.OneIn(2)) return selected;
   return objects.empty() ? nullptr : dice_.Pick(objects);
 }
 
+host::BaseObject* CarelessUser::AnyObject() {
+  return AnyOf(AddedObjects());
+}
+
 host::BaseObject* CarelessUser::AnyProjector() {
-  const std::vector<host::BaseObject*> projectors = CollectSceneProjectors(&Active());
-  return projectors.empty() ? nullptr : dice_.Pick(projectors);
+  return AnyOf(CollectSceneProjectors(&Active()));
 }
 
 host::BaseList2D* CarelessUser::AnyEffect() {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
@@ -31,6 +32,15 @@ class CarelessUser {
   const std::set<std::string_view>& NeverDone() const { return never_done_; }
   // Starts jobs, timers and a download, and does not wait for them.
   void LeaveWorkPending();
+
+  // Selects one projector, with every window open.
+  void TurnToAProjector();
+  // Ends what is being typed into any window.
+  void LeaveFields();
+  // What the windows say about the selected projector, by window: the attribute form, and the
+  // configuration panel unless it has changes that are not applied.
+  std::map<std::string, std::vector<std::string>> ReadProjectorWindows();
+  void ReopenProjectorWindows();
 
   // Whether the stage that the user built is still there, with its material and tag, in every open
   // document.
@@ -83,7 +93,9 @@ class CarelessUser {
   bool Wait();
 
   void Adopt(host::Owned<host::BaseDocument> document);
-  // Something that the user added and may lose again; null when there is nothing.
+  // Often the selected one, which the windows show; null when there is none.
+  host::BaseObject* AnyOf(const std::vector<host::BaseObject*>& objects);
+  // Something that the user added and may lose again.
   host::BaseObject* AnyObject();
   host::BaseObject* AnyProjector();
   // A shader or a video post; null when there is none.

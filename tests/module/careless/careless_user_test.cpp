@@ -1,4 +1,4 @@
-// Whatever a user does, the module keeps its promises. KAVEL_SEED runs one other seed, for longer,
+// Whatever a user does, the module keeps its promises. KAVEL_SEED plays other seeds, for longer,
 // and prints each action; scripts/soak.sh runs one after the other.
 #include "tests/module/careless/careless_user.h"
 
@@ -7,6 +7,7 @@
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <map>
 
 #include "engine/base/build_folders.h"
 #include "host/driver/session.h"
@@ -16,22 +17,20 @@
 #include "host/system/faults.h"
 #include "plugin/base/catalogue_access.h"
 #include "plugin/projector/projector.h"
+#include "tests/module/careless/window_reading.h"
 #include "tests/support/scratch_folder.h"
+#include "tests/support/seeds.h"
 
 namespace kavel {
 namespace {
 
 constexpr int kActionsBetweenChecks = 50;
+constexpr int kActionsOnAProjector = 10;  // before a check
 // A run goes on until every action has had an effect.
 constexpr int kMostActions = 1000;
 
-const char* ChosenSeed() {
-  return std::getenv("KAVEL_SEED");
-}
-
-std::vector<std::uint32_t> Seeds() {
-  if (ChosenSeed() != nullptr) return {static_cast<std::uint32_t>(std::stoul(ChosenSeed()))};
-  return {1, 2, 3};
+bool AreSeedsChosen() {
+  return std::getenv("KAVEL_SEED") != nullptr;
 }
 
 // Every delayed job has had its time by then.
@@ -79,6 +78,52 @@ void ExpectSameConesAfterLoading(const std::filesystem::path& file) {
   }
 }
 
+// The selected projector's windows say the same about a copy that was never edited.
+void ExpectSameWindowsAfterLoading(CarelessUser& user, const std::filesystem::path& file) {
+  host::BaseDocument* document = host::GetActiveDocument();
+  const std::vector<host::BaseObject*> projectors = CollectSceneProjectors(document);
+  const std::vector<host::BaseObject*> selected = document->GetActiveObjects();
+  const auto shown = std::ranges::find(projectors, selected.empty() ? nullptr : selected.front());
+  if (selected.size() != 1 || shown == projectors.end()) return;
+  const auto before = user.ReadProjectorWindows();
+
+  host::BaseDocument* copy = host::InsertDocument(host::LoadDocument(file));
+  ASSERT_NE(copy, nullptr);
+  host::SetActiveDocument(copy);
+  copy->SetActiveObject(CollectSceneProjectors(copy)[shown - projectors.begin()]);
+  user.ReopenProjectorWindows();
+  ExpectRest();
+  const auto after = user.ReadProjectorWindows();
+  for (const auto& [window, lines] : before) {
+    EXPECT_EQ(lines.size(), after.at(window).size()) << window;
+    const auto [line, fresh] = std::ranges::mismatch(lines, after.at(window), ReadAlike);
+    if (line != lines.end() && fresh != after.at(window).end()) {
+      ADD_FAILURE() << "the " << window << " of " << selected.front()->GetName().Utf8() << " say\n"
+                    << *line << "\nand afresh\n"
+                    << *fresh;
+    }
+  }
+  host::CloseDocument(copy);
+  host::SetActiveDocument(document);
+}
+
+// A refresh has nothing to write.
+void ExpectCardsUpToDate() {
+  host::BaseDocument* document = host::GetActiveDocument();
+  const auto count_edits = [document] {
+    std::map<std::string, std::uint32_t> edits;
+    for (const host::BaseObject* projector : CollectSceneProjectors(document)) {
+      const host::BaseShader* card = SlideCardShader(*projector);
+      if (card != nullptr)
+        edits[projector->GetName().Utf8()] += card->GetDirty(host::DIRTYFLAGS_DATA);
+    }
+    return edits;
+  };
+  const auto before = count_edits();
+  RefreshAllSlideMaterials(document);
+  EXPECT_EQ(count_edits(), before);
+}
+
 void ExpectNoFailedWork() {
   for (const host::ConsoleLine& line : host::ConsoleLines()) {
     EXPECT_EQ(line.text.find("job failed"), std::string::npos) << line.text;
@@ -90,18 +135,29 @@ void ExpectNoFailedWork() {
 class Careless : public testing::TestWithParam<std::uint32_t> {
  protected:
   void Play(CarelessUser& user) {
-    const int actions = ChosenSeed() != nullptr ? 610 : 160;
+    const int actions = AreSeedsChosen() ? 610 : 160;
     for (int i = 1; (i <= actions || !user.NeverDone().empty()) && !HasFailure(); ++i) {
       ASSERT_LE(i, kMostActions) << "no effect: " << testing::PrintToString(user.NeverDone());
       const std::string step = std::to_string(i) + ": " + std::string(user.Decide());
       SCOPED_TRACE(step);
-      if (ChosenSeed() != nullptr) std::fprintf(stderr, "%s\n", step.c_str());
+      if (AreSeedsChosen()) std::fprintf(stderr, "%s\n", step.c_str());
+      const host::BaseDocument* document = host::GetActiveDocument();
       user.Act();
       EXPECT_TRUE(user.StagesAreIntact());
-      if (i % kActionsBetweenChecks != 0) continue;
-      host::MakeNothingFail();
+      // The preferences for cards may have changed meanwhile.
+      if (host::GetActiveDocument() != document) {
+        RefreshAllSlideMaterials(host::GetActiveDocument());
+      }
+      const int actions_left = kActionsBetweenChecks - 1 - (i - 1) % kActionsBetweenChecks;
+      if (actions_left == kActionsOnAProjector) user.TurnToAProjector();
+      // A window that could not read something would show that until the next change.
+      if (actions_left <= kActionsOnAProjector) host::MakeNothingFail();
+      if (actions_left > 0) continue;
+      user.LeaveFields();
       ExpectRest();
       ExpectSameConesAfterLoading(folder_.Path() / "check");
+      ExpectSameWindowsAfterLoading(user, folder_.Path() / "check");
+      ExpectCardsUpToDate();
       ExpectNoFailedWork();
     }
   }
@@ -124,7 +180,7 @@ TEST_P(Careless, BreaksNothing) {
   EXPECT_EQ(session.End(), (std::map<std::string, int>{}));
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, Careless, testing::ValuesIn(Seeds()));
+INSTANTIATE_TEST_SUITE_P(Seeds, Careless, testing::ValuesIn(SeedsToPlay(3)));
 
 }  // namespace
 }  // namespace kavel

@@ -10,6 +10,7 @@
 #include "host/system/answers.h"
 #include "host/system/faults.h"
 #include "plugin/base/preference_store.h"
+#include "plugin/configuration/config_fields.h"
 #include "plugin/configuration/configuration.h"
 #include "plugin/illuminance/illuminance.h"
 #include "plugin/manager/manager.h"
@@ -17,6 +18,7 @@
 #include "plugin/report/report.h"
 #include "plugin/search/search.h"
 #include "tests/module/careless/careless_user.h"
+#include "tests/module/careless/window_reading.h"
 
 namespace kavel {
 namespace {
@@ -51,6 +53,30 @@ bool CarelessUser::OpenEveryWindow() {
   }
   report_ = OpenReportDialog();
   return true;
+}
+
+void CarelessUser::LeaveFields() {
+  for (const std::shared_ptr<host::Window>& window : host::OpenWindows()) {
+    host::WindowDriver(*window).ClearFocus();
+  }
+}
+
+std::map<std::string, std::vector<std::string>> CarelessUser::ReadProjectorWindows() {
+  OpenEveryWindow();
+  host::WindowDriver attributes(attributes_);
+  host::WindowDriver panel(kProjectorConfigCommand);
+  // A drawn text is shortened to the room that it has.
+  attributes.Resize({600, 700});
+  panel.Resize({600, 700});
+  std::map<std::string, std::vector<std::string>> read = {{"attributes", ReadWindow(attributes)}};
+  if (panel.State(CONFIG_APPLY).text == "Apply") read["panel"] = ReadWindow(panel);
+  return read;
+}
+
+void CarelessUser::ReopenProjectorWindows() {
+  attributes_.Close();
+  host::WindowDriver(kProjectorConfigCommand).ClickCloseBox();
+  OpenEveryWindow();
 }
 
 bool CarelessUser::ShowDetails() {

@@ -1,4 +1,5 @@
 // Hangs random projectors from the printed tables alone, and compares the result with the scene.
+// KAVEL_SEED hangs others.
 #include <cmath>
 #include <cstdlib>
 #include <numbers>
@@ -13,6 +14,7 @@
 #include "plugin/report/view_render.h"
 #include "tests/support/marked_card.h"
 #include "tests/support/projector_scene.h"
+#include "tests/support/seeds.h"
 
 namespace kavel {
 namespace {
@@ -227,7 +229,7 @@ TEST_P(Hanging, GivesThePictureAndTheLightOfTheScene) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, Hanging, ::testing::Range(0u, 12u));
+INSTANTIATE_TEST_SUITE_P(Seeds, Hanging, ::testing::ValuesIn(SeedsToPlay(12)));
 
 }  // namespace
 }  // namespace kavel

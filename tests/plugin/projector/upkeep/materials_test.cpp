@@ -11,7 +11,7 @@
 #include "plugin/projector/parameters/casing_key.h"
 #include "plugin/shaders/shaders.h"
 #include "tests/support/materials.h"
-#include "tests/support/projector_scene.h"
+#include "tests/support/small_catalogue.h"
 
 namespace kavel {
 namespace {
@@ -158,6 +158,16 @@ TEST_F(ProjectorMaterials, TheCardDescribesTheProjector) {
   EditPreferences([](host::BaseContainer& data) { data.SetData(PREFS_SLIDE_TITLE_SIZE, 0.25); });
   RefreshAllSlideMaterials(document_);
   EXPECT_EQ(Get(card, CARD_TITLE_SCALE), 0.25);
+}
+
+using ProjectorsOfASmallCatalogue = SmallCatalogue;
+
+TEST_F(ProjectorsOfASmallCatalogue, ShowTheResolutionOfTheNewCatalogue) {
+  const host::BaseShader& card = *SlideCardShader(AddModel("Ten"));
+  EXPECT_EQ(Get(card, CARD_WIDTH), 2000);
+  UpdateCatalogue("UPDATE Projectors SET MatrixH = 3000");
+  Settle();
+  EXPECT_EQ(Get(card, CARD_WIDTH), 3000);
 }
 
 TEST_F(ProjectorMaterials, ACopyHasItsOwnSlideWithTheSameCard) {

@@ -13,15 +13,17 @@ namespace kavel {
 namespace {
 
 // Changes with everything that a slide shows of its projector. A build may mount another lens
-// without marking the projector.
+// without marking the projector, and an undo may bring back an older card.
 std::uint64_t SlideInputsHash(const host::BaseObject& projector) {
   const host::BaseContainer& data = projector.Data();
+  const host::BaseShader* card = SlideCardShader(projector);
   return ChangeHash()
       .MixAddress(GetProjectorDatabase().get())
       .Mix(projector.GetDirty(host::DIRTYFLAGS_DATA))
       .Mix(projector.GetName().Hash())
       .Mix(Get(data, PROJECTOR_MODEL))
       .Mix(Get(data, PROJECTOR_LENS))
+      .Mix(card != nullptr ? card->GetDirty(host::DIRTYFLAGS_DATA) : 0)
       .Value();
 }
 

@@ -138,7 +138,7 @@ void Form::Clear() {
 }
 
 void Form::Build(std::vector<FormEntry> entries) {
-  if (entries == entries_) return;
+  if (entries == entries_ && !entries.empty()) return;  // Clear leaves the tabs
   for (const FormEntry& before : std::exchange(entries_, std::move(entries))) {
     const FormEntry* now = Find(before.id);
     if (now == nullptr || !HaveSameGadgets(before, *now)) RemoveRow(before);

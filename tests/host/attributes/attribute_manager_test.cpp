@@ -233,6 +233,14 @@ TEST_F(Attributes, FollowsTheDescriptionTheSelectionAndUndo) {
   EventAdd();
   RunUntilIdle();
   EXPECT_FALSE(window.Has(kPower)) << "not common to all";
+
+  document_->SetActiveObject(lamps_[0]);
+  EventAdd();
+  RunUntilIdle();
+  document_->SetActiveObject(nullptr);
+  EventAdd();
+  RunUntilIdle();
+  EXPECT_TRUE(window.State(kAttributeTabs).choices.empty());
 }
 
 TEST_F(Attributes, ATypedTextStaysWithItsEntryAndItsObject) {

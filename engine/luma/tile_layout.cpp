@@ -122,6 +122,18 @@ std::vector<std::int32_t> BeamsOnTile(const LumaTile& tile, const LumaBeamSet& s
   return beams;
 }
 
+// An unlit tile shows from the same side as the lit ones of its wall.
+bool IsLitFromBehind(const LumaTile& tile, const LumaBeamSet& set) {
+  const Vector3D normal = SceneToLumaFrame(tile.patch.lift);
+  const Vector3D corner = SceneToLumaFrame(tile.patch.corners[0]);
+  const auto is_behind = [&](const LumaBeam& beam) {
+    return beam.valid && Dot(normal, beam.origin - corner) < 0;
+  };
+  if (tile.beams.empty()) return std::ranges::any_of(set.beams, is_behind);
+  return std::ranges::any_of(tile.beams,
+                             [&](std::int32_t beam) { return is_behind(set.beams[beam]); });
+}
+
 ChangeHash HashPatch(const LumaPatch& patch, const LumaMapSettings& settings) {
   ChangeHash hash;
   hash.Mix(settings.edge_refinement).Mix(settings.show_unlit);
@@ -142,8 +154,9 @@ void CutIntoTiles(const LitPatch& lit, const LumaLighting& lighting,
                        .row_end = std::min(row + LumaTile::kMostRows, patch.rows)};
       tile.beams = BeamsOnTile(tile, lighting.set, lit.beams);
       if (tile.beams.empty() && !settings.show_unlit) continue;
+      tile.lit_from_behind = IsLitFromBehind(tile, lighting.set);
       ChangeHash hash = patch_hash;
-      hash.Mix(column).Mix(row);
+      hash.Mix(column).Mix(row).Mix(tile.lit_from_behind);
       for (const std::int32_t beam : tile.beams) hash.Mix(lighting.beam_keys[beam]);
       tile.hash = hash.Value();
       tiles.push_back(std::move(tile));

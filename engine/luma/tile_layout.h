@@ -48,7 +48,8 @@ struct LumaTile {
   std::int32_t row_begin = 0;
   std::int32_t row_end = 0;
   std::vector<std::int32_t> beams = {};  // those that may touch it
-  std::uint64_t hash = 0;                // of everything that its cells depend on
+  bool lit_from_behind = false;  // by at least one of them, or by any beam if there are none
+  std::uint64_t hash = 0;        // of everything that its cells depend on
 
   std::int32_t GridCells() const { return (column_end - column_begin) * (row_end - row_begin); }
   std::int32_t GridSamples() const {

@@ -37,7 +37,7 @@ class TileMeasurer {
       lower = upper;
     }
     result_.lift = patch.lift;
-    result_.lit_from_behind = IsLitFromBehind();
+    result_.lit_from_behind = tile_.lit_from_behind;
     if (result_.cells.empty()) result_.cells.shrink_to_fit();
     return std::move(result_);
   }
@@ -84,14 +84,6 @@ class TileMeasurer {
     Refine({bottom, c[1], right, centre}, {u, u1, v0, v}, depth);
     Refine({centre, right, c[2], top}, {u, u1, v, v1}, depth);
     Refine({left, centre, top, c[3]}, {u0, u, v, v1}, depth);
-  }
-
-  bool IsLitFromBehind() const {
-    const Vector3D normal = SceneToLumaFrame(tile_.patch.lift);
-    const Vector3D corner = SceneToLumaFrame(tile_.patch.corners[0]);
-    return std::ranges::any_of(tile_.beams, [&](std::int32_t beam) {
-      return Dot(normal, set_.beams[beam].origin - corner) < 0;
-    });
   }
 
   static double LongerEdge(const Corners& c) {

@@ -56,7 +56,7 @@ class RefinementBudget {
 struct MeasuredTile {
   std::vector<LumaCell> cells;   // without their colours
   Vector3D lift;                 // the patch's
-  bool lit_from_behind = false;  // by at least one of its beams
+  bool lit_from_behind = false;  // the tile's
   LumaCost cost;
   double peak_lux = 0;
   bool budget_hit = false;  // a cell stayed whole that should have been split

@@ -95,6 +95,7 @@ TEST_F(LumaRender, TheViewShowsTheMapFromTheLitSideAndFromTheFront) {
   host::BaseObject& wall = AddPlate(At(0, 0, 800), 2000, 1000);
   wall_.Remove();
   Set(map_, LUMA_SHOW_LEGEND, false);
+  Set(map_, LUMA_SHOW_UNLIT, true);
   for (const auto& [axes, camera, shown] : cases) {
     wall.SetMl({wall.GetMl().off, {axes.x, 0, 0}, {0, axes.y, 0}, {0, 0, axes.z}});
     const double ahead = camera.z < lit_.z ? 1 : -1;
@@ -102,8 +103,11 @@ TEST_F(LumaRender, TheViewShowsTheMapFromTheLitSideAndFromTheFront) {
     for (const bool parallel : {false, true}) {
       View().SetProjectionType(parallel);
       Settle();
-      EXPECT_EQ(IsNear(PixelAt(*host::PaintView(View()), lit_), kBrightest), shown)
-          << axes.x << ' ' << axes.z << ' ' << ahead << ' ' << parallel;
+      const auto painted = host::PaintView(View());
+      for (const auto& [point, colour] : {std::pair{lit_, kBrightest}, {unlit_, kDarkest}}) {
+        EXPECT_EQ(IsNear(PixelAt(*painted, point), colour), shown)
+            << axes.x << ' ' << axes.z << ' ' << ahead << ' ' << parallel << ' ' << point.x;
+      }
     }
   }
 }

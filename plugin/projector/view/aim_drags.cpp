@@ -131,13 +131,12 @@ class HeldRoll {
         ResolveAimUp(aim, state_));
   }
 
-  host::Matrix Along(const host::Vector& aim) const {
-    AimState state = state_;  // so that an aim that comes back gives the same picture again
-    return FrameFromDirection(aim, FromDreulDir(ResolveAimUp(ToDreulDir(aim), state)), roll_);
+  host::Matrix Along(const host::Vector& aim) {
+    return FrameFromDirection(aim, FromDreulDir(ResolveAimUp(ToDreulDir(aim), state_)), roll_);
   }
 
  private:
-  AimState state_;
+  AimState state_;  // so that the picture does not spin where the aim passes the vertical
   double roll_ = 0;
 };
 

@@ -157,6 +157,21 @@ TEST_F(Handles, AFreePictureKeepsItsRollWhileItsTargetIsDragged) {
   }
 }
 
+TEST_F(Handles, AFreePictureOnTheFloorDoesNotSpinWhileItsTargetPassesBelowTheLens) {
+  host::BaseObject& projector = Select(AddCustom());
+  Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);
+  projector.SetRelRot({0, -kPi / 2 + 0.25, 0});
+  View().SetProjectionType(1);
+  View().GetEditorCamera().SetMg({{0, 900, 0}, {1, 0, 0}, {0, 0, 1}, {0, -1, 0}});
+  Settle();
+  const host::Matrix before = projector.GetMg();
+  const Point2 lens = PixelOf(before.off);
+  const Point2 target = Icon(HudIcon::kLensShift);
+  DragBy(target, {0, 3 * (lens.y - target.y)});
+  EXPECT_LT(projector.GetMg().v3.z * before.v3.z, -0.1);
+  EXPECT_AT(projector.GetMg().v1, before.v1, 1e-6);
+}
+
 TEST_F(Handles, AFreeProjectorIsDrawnAndMovedWithoutItsOldTarget) {
   host::BaseObject& projector = Select(AddCustom());
   Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);

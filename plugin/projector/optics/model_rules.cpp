@@ -4,6 +4,7 @@
 
 #include "engine/geometry/lens_placement.h"
 #include "engine/optics/input_floors.h"
+#include "engine/placement/shift_limits.h"
 #include "plugin/base/catalogue_access.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/projector/optics/optics_edits.h"
@@ -11,6 +12,7 @@
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/parameters/choices.h"
 #include "plugin/projector/parameters/custom_fields.h"
+#include "plugin/projector/parameters/frame_settings.h"
 
 namespace kavel {
 namespace {
@@ -54,8 +56,13 @@ void ApplyCatalogueRules(host::BaseContainer& data, const ProjectorSettings& rec
         ClampWithDefault(Get(data, PROJECTOR_THROW_RATIO), range.tr_min, range.tr_max));
   }
   const Point2 shift = StoredShift(data);
-  StoreShift(data, {std::max(std::min(shift.x, record.ShiftHMax), record.ShiftHMin),
-                    std::max(std::min(shift.y, record.ShiftVMax), record.ShiftVMin)});
+  const ShiftRegion region = SlidePolygonForObject(data, &record);
+  const auto held = [&](ShiftAxis axis, double value, double low, double high) {
+    // Another lens may have left a shift here, for which the other axis would give way.
+    return CanShiftAlong(region, axis) ? std::max(std::min(value, high), low) : 0;
+  };
+  StoreShift(data, {held(ShiftAxis::kHorizontal, shift.x, record.ShiftHMin, record.ShiftHMax),
+                    held(ShiftAxis::kVertical, shift.y, record.ShiftVMin, record.ShiftVMax)});
 }
 
 }  // namespace

@@ -165,6 +165,15 @@ TEST_F(Attributes, AnAxisWithoutShiftLeavesTheOtherOneAlone) {
   EXPECT_GT(ReadLensShift(&both)->x, 0.04);
 }
 
+TEST_F(Attributes, AnotherLensDropsOnlyTheShiftThatItLacks) {
+  host::BaseObject& projector = AddModel("A50");
+  Edit(projector, PROJECTOR_SHIFT_V, 0.2);
+  Edit(projector, PROJECTOR_SHIFT_H, 0.1);
+  const Point2 before = *ReadLensShift(&projector);
+  Edit(projector, PROJECTOR_MODEL, ModelId("R50"));
+  EXPECT_EQ(*ReadLensShift(&projector), (Point2{0, before.y}));
+}
+
 TEST_F(Attributes, TheButtonsSwitchViewAndCardTogether) {
   host::BaseObject& projector = AddCustom();
   const host::BaseContainer& card = SlideCardShader(projector)->Data();

@@ -1,18 +1,15 @@
 // Hangs random projectors from the printed tables alone, and compares the result with the scene.
 // KAVEL_SEED hangs others.
-#include <cmath>
-#include <cstdlib>
-#include <numbers>
 #include <random>
 
 #include "engine/placement/choice_ids.h"
-#include "engine/report/tables.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/base/preference_store.h"
 #include "plugin/illuminance/lux_measure.h"
 #include "plugin/report/scene_capture.h"
 #include "plugin/report/view_render.h"
 #include "tests/support/marked_card.h"
+#include "tests/support/printout.h"
 #include "tests/support/projector_scene.h"
 #include "tests/support/seeds.h"
 
@@ -20,75 +17,6 @@ namespace kavel {
 namespace {
 
 using host::Vector;
-
-// One machine, set up as its rows say. Centimetres.
-struct Hung {
-  Vector lens;
-  Vector right = {1, 0, 0};
-  Vector up = {0, 1, 0};
-  Vector forward = {0, 0, 1};
-  Quad picture = {};
-  double miss = 0;
-};
-
-// Turns `a` towards `b`.
-void Turn(Vector& a, Vector& b, double degrees) {
-  const double c = std::cos(degrees * std::numbers::pi / 180);
-  const double s = std::sin(degrees * std::numbers::pi / 180);
-  const Vector turned = a * c + b * s;
-  b = b * c - a * s;
-  a = turned;
-}
-
-// The tables of a scene with one projector.
-class Printout {
- public:
-  explicit Printout(host::BaseDocument& document) : scene_(CaptureReportScene(document)) {}
-
-  // 0 for a cell without a number.
-  double Figure(TableSource source, std::size_t row, std::size_t column) const {
-    return std::atof(
-        FillReportTable(source, scene_).rows.at(row).cells.at(column + 2).text.c_str());
-  }
-
-  std::vector<Hung> Machines() const {
-    const std::size_t rows = FillReportTable(TableSource::kPlacement, scene_).rows.size();
-    std::vector<Hung> machines;
-    for (std::size_t row = rows > 1; row < rows; ++row) machines.push_back(Hang(row));
-    return machines;
-  }
-
- private:
-  // The percentage after `axis` in the note on fixed offsets.
-  double FixedOffset(const std::string& axis) const {
-    for (const ReportCell& note : FillReportTable(TableSource::kLensShift, scene_).notes) {
-      if (note.text.starts_with("Off-centre")) {
-        return std::atof(note.text.c_str() + note.text.find(axis) + axis.size());
-      }
-    }
-    return 0;
-  }
-
-  Hung Hang(std::size_t row) const {
-    const auto place = [&](int column) { return Figure(TableSource::kPlacement, row, column); };
-    const auto shift = [&](int column) { return Figure(TableSource::kLensShift, row, column); };
-    const auto size = [&](int column) { return 100 * Figure(TableSource::kSurfaces, 0, column); };
-    Hung hung = {.lens = Vector(place(0), place(1), place(2)) * 100, .miss = shift(2)};
-    Turn(hung.right, hung.forward, place(3));
-    Turn(hung.forward, hung.up, place(4));
-    Turn(hung.up, hung.right, place(5));
-    const Vector across = hung.right * (size(1) / 2);
-    const Vector high = hung.up * (size(2) / 2);
-    const Vector middle = hung.lens + hung.forward * size(0) +
-                          across * ((shift(0) + FixedOffset(" H ")) / 100) +
-                          high * ((shift(1) + FixedOffset(" V ")) / 100);
-    hung.picture = {middle - across + high, middle + across + high, middle + across - high,
-                    middle - across - high};
-    return hung;
-  }
-
-  ReportScene scene_;
-};
 
 class Hanging : public ProjectorScene, public ::testing::WithParamInterface<std::uint32_t> {
  protected:
@@ -188,17 +116,11 @@ class Hanging : public ProjectorScene, public ::testing::WithParamInterface<std:
 
 TEST_P(Hanging, GivesThePictureAndTheLightOfTheScene) {
   host::BaseObject& projector = RandomProjector();
-  const Printout printout(*document_);
+  const Printout printout(CaptureReportScene(*document_));
   const std::vector<Hung> machines = printout.Machines();
   const ProjectorCone cone = Cone(projector);
   const Quad planned = Corners(cone);
-  for (const Hung& machine : machines) {
-    for (std::size_t i = 0; i < planned.size(); ++i) {
-      // Sizes are printed to 1 cm, angles to 0.01 degrees.
-      ASSERT_NEAR(Length(machine.picture[i] - planned[i]), machine.miss,
-                  1.2 + 3e-4 * Length(planned[i] - machine.lens));
-    }
-  }
+  for (const Hung& machine : machines) ExpectPictureAt(planned, machine);
   EXPECT_NEAR(printout.Figure(TableSource::kSurfaces, 0, 3), cone.d_scr / cone.sw, 6e-4);
   EXPECT_EQ(printout.Figure(TableSource::kInventory, 1, 4), machines.size());
 

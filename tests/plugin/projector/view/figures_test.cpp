@@ -1,19 +1,25 @@
-// Random edits of one projector. After each, every figure that the user reads must follow from the
-// scene, and evaluating, copying, saving and undoing must not change the beam.
-#include <functional>
+// Several projectors of every kind in the hands of a user who makes random gestures. A gesture
+// changes only what it addresses, and undoing it restores that. What the user reads, the lights and
+// the printed tables all follow from one beam. KAVEL_SEED plays other seeds.
+#include <cstring>
+#include <map>
 
+#include "engine/beam/projection_light.h"
 #include "engine/placement/polygon.h"
-#include "host/plugins/description.h"
-#include "plugin/base/preference_store.h"
-#include "plugin/base/undo_step.h"
+#include "host/scene/light.h"
+#include "plugin/base/scene_walk.h"
 #include "plugin/projector/optics/optics_readers.h"
-#include "plugin/projector/rules/naming.h"
-#include "tests/plugin/projector/view/view_scene.h"
-#include "tests/support/dice.h"
+#include "plugin/report/scene_capture.h"
+#include "tests/plugin/projector/view/gesture_scene.h"
+#include "tests/plugin/projector/view/plan.h"
+#include "tests/support/printout.h"
 #include "tests/support/scratch_folder.h"
+#include "tests/support/seeds.h"
 
 namespace kavel {
 namespace {
+
+constexpr int kGestures = 40;
 
 // The ends of some lenses' ranges depend on the width and are found by iteration.
 constexpr double kRelativeTolerance = 2e-4;
@@ -21,170 +27,119 @@ constexpr double kSamePoint = 0.01;  // cm
 
 #define EXPECT_CLOSE(shown, expected) EXPECT_NEAR(shown, expected, (expected)*kRelativeTolerance)
 
-class Figures : public ViewScene {
+double LuxOf(const ProjectorCone& cone) {
+  return cone.lumens / (cone.sw * cone.sw * cone.aspect / 1e4);
+}
+
+class Figures : public GestureScene, public ::testing::WithParamInterface<std::uint32_t> {
  protected:
-  void Play(std::uint32_t seed, int edits) {
-    dice_ = Dice(seed);
-    StoreTypedPreference(PREFS_LENS_LOSS, seed % 2);
-    projector_ = &Select(dice_.OneIn(5) ? AddCustom() : AddModel(AnyModel().Label));
-    const std::vector<Action> actions = Actions();
-    std::string history = "seed " + std::to_string(seed);
-    for (int edit = 0; edit < edits && !HasFailure(); ++edit) {
-      const Action action = dice_.Pick(actions);
-      SCOPED_TRACE(history += std::string(", ") + action.name);
-      Try(action);
-    }
-    projector_->Remove();
+  void Try(const Gesture& gesture) {
+    const Moment before = {document_->GetUndoSteps(), PlansNow(), gesture.places_parent};
+    const Addressed addressed = Make(gesture);
+    if (!addressed) return;
+    SCOPED_TRACE(History());
+    ExpectPlans(before.plans, *addressed);
+    for (const host::BaseObject* projector : All()) ExpectOneBeam(*projector);
+
+    if (document_->GetUndoSteps() > before.undo_steps) undoable_.push_back(before);
+    while (!undoable_.empty() && dice_.OneIn(3)) Undo();
+    if (dice_.OneIn(4)) ExpectSettled(*dice_.Pick(All()));
   }
 
  private:
-  struct Action {
-    const char* name;
-    std::function<void()> run;
-    bool keeps_beam = false;
+  using Plans = std::map<const host::BaseObject*, Plan>;
+
+  struct Moment {
+    std::size_t undo_steps = 0;
+    Plans plans;
+    bool parent_is_placed = false;  // by the gesture that follows
   };
+
+  static Plan PlanOf(const host::BaseObject& projector) {
+    const std::optional<ProjectorCone> cone = ReadGeneratorLightSource(&projector);
+    if (!cone) return {};
+    const ProjectorSettings* record = RecordsOf(&projector)->cache.Current();
+    return {.lens_place = cone->world.off,
+            .target = Target(projector),
+            .picture = Corners(*cone),
+            .width = cone->sw,
+            .lux = LuxOf(*cone),
+            .lens = record != nullptr ? record->IdLens : 0,
+            .chooses_lens = record != nullptr && Get(projector.Data(), PROJECTOR_LENS) == 0,
+            .machines = SnapshotProjectorForReport(&projector)->units};
+  }
+
+  Plans PlansNow() const {
+    Plans plans;
+    for (const host::BaseObject* projector : All()) plans[projector] = PlanOf(*projector);
+    return plans;
+  }
+
+  void ExpectPlans(const Plans& expected, const Projectors& except = {}) const {
+    for (host::BaseObject* projector : All()) {
+      const auto plan = expected.find(projector);
+      if (plan == expected.end() || std::ranges::count(except, projector) > 0) continue;
+      // With "(auto)", any later gesture may mount a lens.
+      if (plan->second.chooses_lens) continue;
+      EXPECT_EQ(Difference(plan->second, PlanOf(*projector)), "") << projector->GetName().Utf8();
+    }
+  }
+
+  void Undo() {
+    const Moment moment = undoable_.back();
+    undoable_.pop_back();
+    while (document_->GetUndoSteps() > moment.undo_steps) document_->DoUndo();
+    host::EventAdd();
+    Rest();
+    Note("(undone)");
+    SCOPED_TRACE(History());
+    if (!moment.parent_is_placed) return ExpectPlans(moment.plans);
+
+    // A lens, shift or gap that gave way does not come back, and a steep beam may have rolled.
+    for (const auto& [projector, plan] : moment.plans) {
+      EXPECT_EQ(AimDifference(plan, PlanOf(*projector)), "") << projector->GetName().Utf8();
+    }
+    undoable_.clear();
+  }
+
+  void ExpectOneBeam(const host::BaseObject& projector) const {
+    const std::optional<ProjectorCone> cone = ReadGeneratorLightSource(&projector);
+    if (!cone) return;
+    SCOPED_TRACE(projector.GetName().Utf8());
+    ReportScene scene = CaptureReportScene(*document_);
+    std::erase_if(scene.projectors, [id = ProjectorCameraId(projector)](const auto& other) {
+      return other.id != id;
+    });
+    const std::array<host::Vector, 4> picture = Corners(*cone);
+    const std::vector<Hung> machines = Printout(scene).Machines();
+    for (const Hung& machine : machines) ExpectPictureAt(picture, machine);
+    if (std::ranges::any_of(machines, [](const auto& machine) { return machine.miss > 0; })) return;
+
+    std::size_t lights = 0;
+    for (const host::BaseObject& part : SceneWalk(projector.GetCache())) {
+      if (part.GetType() != host::Olight) continue;
+      ExpectJustContains(part, picture);
+      ++lights;
+    }
+    EXPECT_EQ(lights, IsProjectorLit(&projector) ? machines.size() : 0);
+  }
+
+  static void ExpectJustContains(const host::BaseObject& light,
+                                 const std::array<host::Vector, 4>& picture) {
+    const host::Matrix to_light = Inverse(light.GetMg());
+    double tangent = 0;
+    for (const host::Vector& corner : picture) {
+      const host::Vector place = to_light * corner;
+      tangent = std::max(tangent, std::abs(place.x) / place.z);
+    }
+    host::GeData angle;
+    light.GetParameter(host::LIGHT_OUTER_ANGLE, angle);
+    const double of_light = std::tan(angle.GetFloat() / 2) / ConeLimits().margin;
+    EXPECT_NEAR(tangent, of_light, 0.01 * of_light) << "the light's cone";
+  }
 
   const host::BaseContainer& Data() const { return projector_->Data(); }
   const ProjectorSettings* Record() const { return RecordsOf(projector_)->cache.Current(); }
-  ProjectorRow AnyModel() { return dice_.Pick(GetProjectorDatabase()->Projectors()); }
-
-  void Try(const Action& action) {
-    const ProjectorCone before = Cone(*projector_);
-    const std::size_t steps = document_->GetUndoSteps();
-    action.run();
-    Select(*projector_);
-
-    const ProjectorCone cone = Cone(*projector_);
-    ExpectFiguresFollow(cone);
-    ExpectLensGivesRatio(cone.tr);
-    ExpectEveryMachineReachesPicture(cone);
-    ExpectStable(cone);
-    // An aimed fixed lens may miss its ratio by its tolerance; a free one gives it exactly.
-    const bool zooms = Record() == nullptr || Record()->ThrowRatioMin < Record()->ThrowRatioMax;
-    if (action.keeps_beam && zooms) ExpectBeam("kept", *projector_, before);
-    if (document_->GetUndoSteps() > steps && dice_.OneIn(5)) {
-      while (document_->GetUndoSteps() > steps) document_->DoUndo();
-      Select(*projector_);
-      ExpectBeam("undone", *projector_, before);
-    }
-  }
-
-  std::vector<Action> Actions() {
-    host::BaseObject& p = *projector_;
-    const auto type = [&](CalcMode mode, double low, double high) {
-      return [=, this] { Type(*projector_, mode, dice_.Between(low, high)); };
-    };
-    const auto set = [&](Param<double> param, double low, double high) {
-      return [=, this] { Edit(*projector_, param, dice_.Between(low, high)); };
-    };
-    const auto toggle = [&](Param<bool> param) {
-      return [=, this] { Edit(*projector_, param, !Get(Data(), param)); };
-    };
-    return {
-        {"width", type(CalcMode::kWidth, 100, 3000)},
-        {"distance", type(CalcMode::kDistance, 200, 4000)},
-        {"pixel", type(CalcMode::kPixel, 1, 10)},
-        {"lux", type(CalcMode::kLux, 50, 2000)},
-        {"mode", [&] { SwitchMode(); }, true},
-        {"ratio", set(PROJECTOR_THROW_RATIO, 0.3, 5)},
-        {"manager", [&] { Change([&] { ApplyManagerEdit(&p, dice_.Between(100, 3000)); }); }},
-        {"lock", toggle(PROJECTOR_LENS_LOCKED)},
-        {"formulas", toggle(PROJECTOR_FORMULA_RANGE)},
-        {"quad pixels", toggle(PROJECTOR_QUAD_PIXEL), true},
-        {"free", toggle(PROJECTOR_FREE_FROM_TARGET), true},
-        {"stack", toggle(STACK_ENABLED)},
-        {"rows", [&] { Edit(p, STACK_ROWS, 1 + dice_.Below(4)); }},
-        {"columns", [&] { Edit(p, STACK_COLUMNS, 1 + dice_.Below(3)); }},
-        {"gap", set(STACK_GAP, 0, 150)},
-        {"shift h", set(PROJECTOR_SHIFT_H, -1, 1)},
-        {"shift v", set(PROJECTOR_SHIFT_V, -1.5, 1.5)},
-        {"bank", set(PROJECTOR_BANK, -3, 3)},
-        {"custom zoom", set(CUSTOM_THROW_RATIO_MAX, 0.3, 3)},
-        {"custom travel", set(CUSTOM_SHIFT_DOWN, 0, 1)},
-        {"model", [&] { PickFromMenu(PROJECTOR_MODEL); }},
-        {"lens", [&] { PickFromMenu(PROJECTOR_LENS); }},
-        {"frame", [&] { PickFromMenu(PROJECTOR_FRAME_CHOICE); }},
-        {"accessory", [&] { PickFromMenu(PROJECTOR_ACCESSORY_CHOICE); }, true},
-        {"panel", [&] { Change([&] { Reconfigure(); }); }},
-        {"move", [&] { Change([&] { p.SetAbsPos(p.GetMg().off + dice_.Point(300)); }); }},
-        {"turn", [&] { Change([&] { p.SetRelRot(dice_.Point(1)); }); }},
-        {"reparent", [&] { Reparent(); }},
-        {"drag a tool", [&] { DragTool(); }},
-        {"drag the target", [&] { DragIcon(HudIcon::kLensShift); }},
-        {"drag the body", [&] { DragFrom(PixelOf(Lens(p))); }},
-        {"drag the gauge", [&] { DragGauge(); }},
-    };
-  }
-
-  void Change(const std::function<void()>& change) {
-    UndoStep step(*document_);
-    step.Change(*projector_);
-    change();
-  }
-
-  void SwitchMode() {
-    CalcBlockData block = *Get(Data(), PROJECTOR_CALC_BLOCK);
-    block.mode =
-        dice_.Pick({CalcMode::kWidth, CalcMode::kDistance, CalcMode::kPixel, CalcMode::kLux});
-    host::EditParameter(*document_, *projector_, PROJECTOR_CALC_BLOCK.id,
-                        host::MakeCustomData(PROJECTOR_CALC_BLOCK.type, block));
-  }
-
-  void PickFromMenu(const Param<std::int32_t>& param) {
-    if (IsCustom(Data())) return;
-    host::Description description;
-    host::ObjectDataOf(*projector_)->GetDDescription(*projector_, description);
-    const host::BaseContainer menu =
-        description.GetParameter(param.id)->GetContainer(host::DESC_CYCLE);
-    const auto [id, label] = dice_.Pick(menu.Entries());
-    Edit(*projector_, param, id);
-  }
-
-  // As the configuration panel does.
-  void Reconfigure() {
-    host::BaseContainer before = Data();
-    host::BaseContainer& data = *projector_->GetDataInstance();
-    const ProjectorRow model = AnyModel();
-    Set(data, PROJECTOR_KIND, dice_.OneIn(5) ? ProjectorKind::kCustom : ProjectorKind::kDatabase);
-    if (!IsCustom(data)) {
-      Set(data, PROJECTOR_BRAND, model.IdBrand);
-      Set(data, PROJECTOR_MODEL, model.IdProjector);
-    }
-    projector_->Message(MSG_PROJECTOR_RECONFIGURED, &before);
-  }
-
-  void Reparent() {
-    const host::Matrix world = projector_->GetMg();
-    host::BaseObject* parent = projector_->GetUp() == nullptr ? AddTurnedParent() : nullptr;
-    document_->InsertObject(projector_->Remove(), parent);
-    if (dice_.OneIn(2)) projector_->SetMg(world);
-  }
-
-  void DragFrom(Point2 from) { DragBy(from, {dice_.Between(-150, 150), dice_.Between(-80, 80)}); }
-
-  void DragIcon(HudIcon icon) {
-    const std::vector<Point2> places = IconPlaces(icon);
-    if (!places.empty()) DragFrom(places.back());
-  }
-
-  void DragTool() { DragIcon(dice_.Pick(kInsetTools).icon); }
-
-  void DragGauge() {
-    const auto panel = State(*projector_).gauge.panel;
-    const Point2 at = {dice_.Between(panel.x0, panel.x1), dice_.Between(panel.y0, panel.y1)};
-    if (HandleAt(*projector_, at) == Handle::kRatioDrag) DragFrom(at);
-  }
-
-  static void ExpectBeam(const char* when, const host::BaseObject& projector,
-                         const ProjectorCone& expected) {
-    SCOPED_TRACE(when);
-    const ProjectorCone cone = Cone(projector);
-    EXPECT_AT(cone.world.off, expected.world.off, kSamePoint);
-    EXPECT_CLOSE(cone.lumens, expected.lumens);
-    for (int i = 0; i < 4; ++i) {
-      EXPECT_AT(Corners(cone)[i], Corners(expected)[i], kRelativeTolerance * expected.sw);
-    }
-  }
 
   void ExpectFiguresFollow(const ProjectorCone& cone) const {
     const double distance = Length(Target(*projector_) - cone.world.off);
@@ -196,7 +151,7 @@ class Figures : public ViewScene {
     const bool doubled =
         Record() != nullptr && Record()->HasQuadPixelDrive && Get(Data(), PROJECTOR_QUAD_PIXEL);
     const double pixel = 10 * cone.sw / MatrixSizeOf(Data(), Record()).width / (doubled ? 2 : 1);
-    const double lux = cone.lumens / (cone.sw * cone.sw * cone.aspect / 1e4);
+    const double lux = LuxOf(cone);
     const CalcBlockData& block = *Get(Data(), PROJECTOR_CALC_BLOCK);
     EXPECT_CLOSE(block.sw_cm, cone.sw);
     EXPECT_CLOSE(block.sh_cm, cone.sw * cone.aspect);
@@ -251,26 +206,60 @@ class Figures : public ViewScene {
     }
   }
 
-  void ExpectStable(const ProjectorCone& cone) {
-    projector_->SetDirty(host::DIRTYFLAGS_DATA);
+  // Selects and rebuilds the projector first.
+  void ExpectSettled(host::BaseObject& projector) {
+    SCOPED_TRACE("settled: " + projector.GetName().Utf8());
+    projector_ = &Select(projector);
+    const Plans plans = PlansNow();
+    const std::optional<ProjectorCone> cone = ReadGeneratorLightSource(projector_);
+    if (!cone) return;
+    ExpectFiguresFollow(*cone);
+    ExpectLensGivesRatio(cone->tr);
+    ExpectEveryMachineReachesPicture(*cone);
+
+    projector.SetDirty(host::DIRTYFLAGS_DATA);
     Settle();
-    ExpectBeam("rebuilt", *projector_, cone);
-    if (!dice_.OneIn(4)) return;
+    ExpectPlans(plans);
+    if (dice_.OneIn(4)) ExpectSameCopies();
+  }
+
+  void ExpectSameCopies() {
+    SCOPED_TRACE("loaded or copied");
     ASSERT_TRUE(host::SaveDocument(*document_, folder_.Path() / "scene"));
     for (const auto& copy : {host::LoadDocument(folder_.Path() / "scene"), document_->GetClone()}) {
       copy->ExecutePasses();
-      ExpectBeam("loaded or copied", *CollectSceneProjectors(copy.get()).at(0), cone);
+      const Projectors originals = All();
+      const Projectors copies = CollectSceneProjectors(copy.get());
+      ASSERT_EQ(copies.size(), originals.size());
+      for (std::size_t i = 0; i < copies.size(); ++i) {
+        EXPECT_EQ(Difference(PlanOf(*originals[i]), PlanOf(*copies[i])), "")
+            << originals[i]->GetName().Utf8();
+      }
     }
   }
 
-  Dice dice_{0};
   ScratchFolder folder_;
+  std::vector<Moment> undoable_;
   host::BaseObject* projector_ = nullptr;
 };
 
-TEST_F(Figures, FollowFromTheSceneAfterEveryEdit) {
-  for (std::uint32_t seed = 0; seed < 6; ++seed) Play(seed, 40);
+// KAVEL_GESTURES=",3,17," plays only these, to shorten a run that fails.
+bool IsWanted(int number) {
+  const char* wanted = std::getenv("KAVEL_GESTURES");
+  return wanted == nullptr || std::strstr(wanted, ("," + std::to_string(number) + ",").c_str());
 }
+
+TEST_P(Figures, FollowFromTheSceneAfterEveryGesture) {
+  Furnish(GetParam());
+  for (int number = 1; number <= kGestures && !HasFailure(); ++number) {
+    if (!IsWanted(number)) continue;
+    dice_ = Dice(GetParam() * 1000 + number);
+    Note("\n ", number);
+    Try(dice_.Pick(AllGestures()));
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(, Figures, ::testing::ValuesIn(SeedsToPlay(6)));
 
 }  // namespace
 }  // namespace kavel

@@ -280,10 +280,10 @@ void Form::Show(const FormEntry& entry, const TriState& state, bool enabled) {
   } else {
     ShowValue(entry, state.value);
   }
-  for (int part = 0; part < kParts; ++part) {
-    const std::int32_t gadget = GadgetIdOf(entry.id, static_cast<ParameterPart>(part));
-    dialog_.Enable(gadget, enabled);
-    if (state.mixed && part != static_cast<int>(kLabel)) dialog_.SetMixed(gadget);
+  if (Gadget* row = RowOf(entry)) row->SetEnabled(enabled);
+  if (!state.mixed) return;
+  for (const ParameterPart part : {kMain, kSlider, kY, kZ}) {
+    dialog_.SetMixed(GadgetIdOf(entry.id, part));
   }
 }
 

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "engine/display/calc_block.h"
 #include "engine/placement/shift_limits.h"
 #include "plugin/base/catalogue_access.h"
 #include "plugin/projector/object/card_parameters.h"
@@ -58,22 +57,15 @@ void SetShownShift(host::BaseContainer& data, RecordCache& cache, ShiftAxis axis
   }
 }
 
-// Whether the block asks for another value than the projector's own, which may be older than the
-// figures.
-bool HasNewInput(const host::BaseContainer& data, const CalcBlockData& block) {
-  const CalcBlockData* stored = Get(data, PROJECTOR_CALC_BLOCK);
-  const auto wanted = CalcInputOf(block).wanted;
-  return stored == nullptr || stored->*wanted != block.*wanted;
-}
-
-// A mode tab changes only the mode.
+// A mode tab changes only the mode. The input that comes with it was not typed, and may be older
+// than the figures.
 void SetCalcBlock(const Placement& placement, RecordCache& cache, const CalcBlockData& block) {
   if (SetIfChanged(placement.data, PROJECTOR_CALC_MODE, block.mode)) {
     DropUnmetRequest(placement.data);
     placement.object.SetDirty(host::DIRTYFLAGS_DESCRIPTION | host::DIRTYFLAGS_DATA);
-    if (!HasNewInput(placement.data, block)) return;
+  } else if (ApplyCalcBlockEdit(placement, cache, block)) {
+    placement.object.SetDirty(host::DIRTYFLAGS_DATA);
   }
-  if (ApplyCalcBlockEdit(placement, cache, block)) placement.object.SetDirty(host::DIRTYFLAGS_DATA);
 }
 
 void SetTrScale(const Placement& placement, const TrScaleData& edited) {

@@ -214,17 +214,14 @@ TEST_F(Gadgets, AModeTabAfterAMoveChangesOnlyTheMode) {
   }
 }
 
-TEST_F(Gadgets, AValueReachesAProjectorInAnotherMode) {
-  for (const double lux : {1000.0, 1250.0}) {
-    ChooseMode("SW");
-    CalcBlockData block = Block();
-    block.mode = CalcMode::kLux;
-    block.lux_in = lux;
-    host::EditParameter(*document_, projector_, kBlock,
-                        host::MakeCustomData(PROJECTOR_CALC_BLOCK.type, block));
-    Settle();
-    EXPECT_NEAR(Block().lux, lux, 0.1);
-  }
+TEST_F(Gadgets, AModeTabTakesWhatWasBeingTyped) {
+  Window().DoubleClick(kBlock, BlockValue());
+  Window().Key(host::KEY_BACKSPACE);
+  Window().Type("7");
+  Window().ClickText(kBlock, "SW");
+  Settle();
+  EXPECT_NEAR(Block().l_cm, 700, 1e-6);
+  EXPECT_NEAR(Block().sw_cm, 700, 1e-6);
 }
 
 TEST_F(Gadgets, ThePointerOverAValueOffersToDragIt) {

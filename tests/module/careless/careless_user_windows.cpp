@@ -69,7 +69,12 @@ std::map<std::string, std::vector<std::string>> CarelessUser::ReadProjectorWindo
   attributes.Resize({600, 700});
   panel.Resize({600, 700});
   std::map<std::string, std::vector<std::string>> read = {{"attributes", ReadWindow(attributes)}};
-  if (panel.State(CONFIG_APPLY).text == "Apply") read["panel"] = ReadWindow(panel);
+  if (panel.State(CONFIG_APPLY).text != "Apply") return read;
+  read["panel"] = ReadWindow(panel);
+  // The user may have turned to the models of another series.
+  std::erase_if(read["panel"], [](const std::string& line) {
+    return line.starts_with(std::to_string(CONFIG_MODEL_LIST));
+  });
   return read;
 }
 

@@ -132,6 +132,9 @@ struct SlideCard {
 // slide's test card, after migrating the settings of older documents. What the user has changed on
 // the card itself stays.
 void UpdateSlideCard(host::BaseMaterial& slide, const SlideCard& card);
+// For a card that was loaded, before its first update: a file does not tell which texts the user
+// typed. Those that name nothing in the catalogue stay.
+void KeepTypedTexts(host::BaseMaterial& slide, const SlideCard& card);
 
 // The material list as a whole.
 

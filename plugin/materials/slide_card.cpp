@@ -4,7 +4,9 @@
 #include <limits>
 
 #include "engine/card/card_texts.h"
+#include "engine/catalogue/labels.h"
 #include "host/loop/events.h"
+#include "plugin/base/catalogue_access.h"
 #include "plugin/base/preferences.h"
 #include "plugin/materials/material_edits.h"
 #include "plugin/shaders/shaders.h"
@@ -56,6 +58,15 @@ bool NeedsMigration(const host::BaseShader& card) {
   return Get(card.Data(), CARD_SETTINGS_VERSION) < kCardVersion;
 }
 
+// Whether a projector may have written the text: it names a model or a lens, or nothing.
+bool IsGivenText(const std::string& text) {
+  const auto named = [&text](const auto& row) { return LabelOr(row.Label, row.Ref, "") == text; };
+  const std::shared_ptr<const ProjectorDatabase> database = GetProjectorDatabase();
+  return text.empty() ||
+         (database != nullptr && (std::ranges::any_of(database->Lenses(), named) ||
+                                  std::ranges::any_of(database->Projectors(), named)));
+}
+
 std::int32_t CardPixels(std::int32_t matrix_pixels, std::int32_t factor) {
   return static_cast<std::int32_t>(std::clamp<std::int64_t>(
       std::int64_t{matrix_pixels} * factor, 1, std::numeric_limits<std::int32_t>::max()));
@@ -69,6 +80,18 @@ const host::BaseContainer& TestPatternDefaults() {
     return shader == nullptr ? host::BaseContainer() : shader->Data();
   }();
   return defaults;
+}
+
+void KeepTypedTexts(host::BaseMaterial& slide, const SlideCard& card) {
+  host::BaseShader* shader = FirstTestPatternShader(&slide);
+  if (shader == nullptr || NeedsMigration(*shader)) return;
+  host::BaseContainer& given = GivenCardSettings(*shader);
+  const auto keep = [&](const Param<host::String>& text, const host::String& automatic) {
+    if (!Has(given, text) && !IsGivenText(Get(*shader, text).Utf8())) Set(given, text, automatic);
+  };
+  keep(CARD_TITLE.text, card.name);
+  keep(CARD_SECONDARY.text, SuffixUnlessPresent(card.name.Utf8(), card.model));
+  keep(CARD_FOOTER.text, card.lens);
 }
 
 void UpdateSlideCard(host::BaseMaterial& slide, const SlideCard& card) {

@@ -150,6 +150,7 @@ void ProjectorGenerator::Arrive(const Placement& placement, const host::Document
   MigrateLegacyShiftTravel(placement.data);
   DropAnchorOfFreeLens(placement);
   if (arrived && (info.object == nullptr || info.object == &object)) {
+    AdoptLoadedSlide(object, Records().cache, info.document);
     UpdateSlideMaterial(object, Records().cache, info.document);
     object.SetDirty(host::DIRTYFLAGS_DATA);
   }

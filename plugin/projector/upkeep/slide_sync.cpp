@@ -68,6 +68,11 @@ void UpdateSlideMaterial(host::BaseObject& object, RecordCache& cache,
   UpdateSlideCard(*slide, CardOf(object, cache));
 }
 
+void AdoptLoadedSlide(host::BaseObject& object, RecordCache& cache, host::BaseDocument* document) {
+  host::BaseMaterial* slide = LinkedMaterial(object, PROJECTOR_SLIDE_MATERIAL, document);
+  if (slide != nullptr && host::GeIsMainThread()) KeepTypedTexts(*slide, CardOf(object, cache));
+}
+
 void RefreshAllSlideMaterials(host::BaseDocument* document) {
   if (document == nullptr) return;
   for (host::BaseObject& object : SceneWalk(*document)) {

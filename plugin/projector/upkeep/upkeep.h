@@ -16,6 +16,9 @@ void SyncProjectorMaterials(host::BaseObject& object, RecordCache& cache, Upkeep
 // Makes or updates the slide material. A null `document` stands for the object's own.
 void UpdateSlideMaterial(host::BaseObject& object, RecordCache& cache,
                          host::BaseDocument* document = nullptr);
+// For a projector that came with a document, before its slide is updated: keeps what the user typed
+// on the test card.
+void AdoptLoadedSlide(host::BaseObject& object, RecordCache& cache, host::BaseDocument* document);
 // The slide material and every other material that the projector needs.
 void RefreshSlideMaterial(host::BaseObject* object);
 void RefreshAllSlideMaterials(host::BaseDocument* document);

@@ -91,6 +91,29 @@ TEST_F(Hook, CardFollowsWhateverChangedItsProjector) {
   }
 }
 
+TEST_F(Hook, ALoadedCardKeepsItsTypedTextsAndFollowsItsLens) {
+  const host::BaseObject& typed = AddModel("H20", "NG-42");
+  const host::BaseObject& stale = AddModel("H20", "NG-42");
+  host::EditParameter(*document_, *SlideCardShader(typed), CARD_FOOTER.text.id, "Left wing");
+  const std::string mounted = AutoNameOfContainer(stale.Data()).lens;
+  // As older versions left it.
+  Set(*SlideCardShader(stale), CARD_FOOTER.text,
+      GetProjectorDatabase()->FindLens(LensId("NG-22"))->Label);
+  const ScratchFolder folder;
+  ASSERT_TRUE(host::SaveDocument(*document_, folder.Path() / "scene"));
+  host::CloseDocument(document_);
+  document_ = host::InsertDocument(host::LoadDocument(folder.Path() / "scene"));
+  host::SetActiveDocument(document_);
+  Settle();
+  std::multiset<std::string> footers;
+  for (const host::BaseObject& object : SceneWalk(*document_)) {
+    if (host::BaseShader* card = SlideCardShader(object)) {
+      footers.insert(Get(*card, CARD_FOOTER.text).Utf8());
+    }
+  }
+  EXPECT_EQ(footers, (std::multiset<std::string>{"Left wing", mounted}));
+}
+
 TEST_F(Hook, ATypedNameOutlivesTheFirstModel) {
   const auto name_after = [&](const host::String& name) {
     host::BaseObject& projector = AddProjector();

@@ -62,6 +62,8 @@ void SetShownShift(host::BaseContainer& data, RecordCache& cache, ShiftAxis axis
 void SetCalcBlock(const Placement& placement, RecordCache& cache, const CalcBlockData& block) {
   if (SetIfChanged(placement.data, PROJECTOR_CALC_MODE, block.mode)) {
     DropUnmetRequest(placement.data);
+    // Updates of a held projector leave this one as it was.
+    Set(placement.data, COMPUTED_WIDTH_REQUEST, Get(placement.data, PROJECTOR_WIDTH));
     placement.object.SetDirty(host::DIRTYFLAGS_DESCRIPTION | host::DIRTYFLAGS_DATA);
   } else if (ApplyCalcBlockEdit(placement, cache, block)) {
     placement.object.SetDirty(host::DIRTYFLAGS_DATA);

@@ -5,6 +5,7 @@
 #include "engine/placement/rig_fit.h"
 #include "engine/placement/stack_fit.h"
 #include "host/system/faults.h"
+#include "plugin/base/lens_loss_override.h"
 #include "plugin/base/preference_store.h"
 #include "plugin/base/root_path.h"
 #include "tests/plugin/projector/view/view_scene.h"
@@ -283,6 +284,26 @@ TEST_F(Handles, AWidthDragThatTheIlluminanceOverrulesLeavesTheLensInPlace) {
   DragBy(Icon(HudIcon::kScreenWidth), {-200, 0});
   EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-14"));
   EXPECT_AT(Lens(projector), lens, 1e-6);
+}
+
+TEST_F(Handles, AModeTabAfterADragOfTheTargetKeepsThePicture) {
+  const ScopedLensLossPref losses(true);
+  host::BaseObject& projector = Select(AddModel("B18"));
+  const auto click_tab = [&](CalcMode mode) {
+    CalcBlockData block = *Get(projector.Data(), PROJECTOR_CALC_BLOCK);
+    block.mode = mode;
+    host::EditParameter(*document_, projector, PROJECTOR_CALC_BLOCK.id,
+                        host::MakeCustomData(PROJECTOR_CALC_BLOCK.type, block));
+    Settle();
+  };
+  DragBy(PixelOf(Target(projector)), {1, 0});  // now the target is held
+  click_tab(CalcMode::kLux);
+  const double before = Cone(projector).sw;
+  DragBy(PixelOf(Target(projector)), {200, 0});
+  const double width = Cone(projector).sw;
+  ASSERT_GT(std::abs(width - before), 0.1);
+  click_tab(CalcMode::kWidth);
+  EXPECT_NEAR(Cone(projector).sw, width, 0.01);
 }
 
 TEST_F(Handles, TheBankTurnsSnapsWrapsAndResetsOnADoubleClick) {

@@ -66,7 +66,8 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
             .lux = LuxOf(*cone),
             .lens = record != nullptr ? record->IdLens : 0,
             .chooses_lens = record != nullptr && Get(projector.Data(), PROJECTOR_LENS) == 0,
-            .machines = SnapshotProjectorForReport(&projector)->units};
+            .machines = SnapshotProjectorForReport(&projector)->units,
+            .hold = RecordsOf(&projector)->hold.mode};
   }
 
   Plans PlansNow() const {
@@ -88,6 +89,7 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
   void Undo() {
     const Moment moment = undoable_.back();
     undoable_.pop_back();
+    const Plans after = PlansNow();
     while (document_->GetUndoSteps() > moment.undo_steps) document_->DoUndo();
     host::EventAdd();
     Rest();
@@ -95,8 +97,10 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
     SCOPED_TRACE(History());
     if (!moment.parent_is_placed) return ExpectPlans(moment.plans);
 
-    // A lens, shift or gap that gave way does not come back, and a steep beam may have rolled.
+    // A lens, shift or gap that gave way does not come back, and a steep beam may have rolled. What
+    // went along with the parent depends on the hold mode.
     for (const auto& [projector, plan] : moment.plans) {
+      if (after.at(projector).hold != plan.hold) continue;
       EXPECT_EQ(AimDifference(plan, PlanOf(*projector)), "") << projector->GetName().Utf8();
     }
     undoable_.clear();

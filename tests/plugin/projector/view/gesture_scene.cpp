@@ -244,6 +244,7 @@ bool GestureScene::LookAtSelected() {
   const Projectors selected = Selected();
   if (selected.empty()) return false;
   host::BaseObject& projector = *dice_.Pick(selected);
+  if (!ReadGeneratorLightSource(&projector)) return false;
   const bool from_above = dice_.OneIn(4);
   const host::Vector middle = Lerp(Lens(projector), Target(projector), 0.5);
   const double reach = Length(Target(projector) - Lens(projector));

@@ -22,6 +22,7 @@ struct Plan {
   std::int32_t lens = 0;
   bool chooses_lens = false;  // "(auto)": any later gesture may mount one
   std::vector<StackUnitSnapshot> machines;
+  HoldMode hold = HoldMode::kNone;
 };
 
 // Both return what differs, or an empty string.

@@ -262,8 +262,14 @@ std::optional<Point2> GestureScene::AnyHandle() {
   const InsetTool tool = dice_.Pick(kInsetTools);
   const std::vector<Point2> places = IconPlaces(tool.icon);
   if (places.empty()) return std::nullopt;
+  const Point2 place = dice_.Pick(places);
+  // Another one may cover it, or the gauge.
+  const Projectors selected = Selected();
+  const auto owner = std::ranges::find_if(
+      selected, [&](auto* projector) { return HandleAt(*projector, place).has_value(); });
+  if (owner == selected.end() || HandleAt(**owner, place) != tool.handle) return std::nullopt;
   Note("handle", static_cast<int>(tool.handle));
-  return dice_.Pick(places);
+  return place;
 }
 
 GestureScene::Addressed GestureScene::DragAnywhere(Point2 from, host::DragEnd end) {

@@ -188,7 +188,7 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
 
   void ExpectLensGivesRatio(double ratio) const {
     const RatioSpan span = RatiosOfMountedLens();
-    EXPECT_CLOSE(ratio, std::clamp(ratio, span.low, span.high));
+    EXPECT_NEAR(ratio, std::clamp(ratio, span.low, span.high), ratio * kSolvedRatioSlack);
     EXPECT_EQ(Get(Data(), SUMMARY_STATUS).Utf8(), "Feasible");
     const std::string name = projector_->GetName().Utf8();
     EXPECT_NE(name.find(ProjectorListLabels(projector_).lens), std::string::npos) << name;

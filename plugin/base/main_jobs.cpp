@@ -96,9 +96,14 @@ void ShowMessageWhenMouseUp(const host::String& text) {
                        [] { host::MessageDialog(latest, host::MessageIcon::kWarning); });
 }
 
+void RedrawActiveView() {
+  host::DrawViews(host::kDrawActiveView);
+  host::GeUpdateUI();
+}
+
 void RequestActiveViewRedraw() {
   static PostOnce redraw;
-  redraw.Post([] { host::DrawViews(host::kDrawActiveView); });
+  redraw.Post(RedrawActiveView);
 }
 
 }  // namespace kavel

@@ -39,6 +39,8 @@ class PostOnce {
 // text that is still waiting. Does nothing off the main thread.
 void ShowMessageWhenMouseUp(const host::String& text);
 
+// Evaluates the active document and redraws its view. The windows follow what that has changed.
+void RedrawActiveView();
 // Evaluates the active document and redraws its active view soon. Any thread.
 void RequestActiveViewRedraw();
 

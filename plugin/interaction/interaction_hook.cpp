@@ -83,7 +83,7 @@ class ProjectorInteractionHook final : public ProjectorLinkHook {
     redraw_job_.Post([link = host::BaseLink(&hook)] {
       if (InActiveDocument(link) == nullptr) return;
       host::StopAllThreads();
-      host::DrawViews(host::kDrawActiveView);
+      RedrawActiveView();
     });
   }
 

@@ -206,7 +206,8 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
       const Point2 shift = {unit.shift_h / 200, unit.shift_v / 200 * cone.aspect};
       EXPECT_TRUE(!rig.region_has_area || RectInsidePolygon(zone.polygon, EdgeRule::kInclusive,
                                                             shift, {0.499, 0.499 * cone.aspect}));
-      if (!unit.has_residual) EXPECT_AT(unit.position + on_screen(shift), middle, 1e-3 * cone.sw);
+      if (unit.has_residual) continue;
+      EXPECT_AT(unit.position + on_screen(shift), middle, 1e-3 * cone.sw);
     }
   }
 

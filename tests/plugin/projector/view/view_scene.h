@@ -99,12 +99,13 @@ class ViewScene : public ProjectorScene {
   // The lines that are not drawn in screen space, in the world.
   std::vector<host::drawn::Line> SceneLines() const {
     std::vector<host::drawn::Line> lines;
-    std::optional<host::Matrix> space;
+    const host::Matrix* space = nullptr;
     for (const host::DrawCall& call : View().GetCalls()) {
-      if (const auto* world = std::get_if<host::drawn::WorldSpace>(&call)) space = world->matrix;
-      if (std::holds_alternative<host::drawn::ScreenSpace>(call)) space.reset();
+      if (const auto* world = std::get_if<host::drawn::WorldSpace>(&call)) space = &world->matrix;
+      if (std::holds_alternative<host::drawn::ScreenSpace>(call)) space = nullptr;
       const auto* line = std::get_if<host::drawn::Line>(&call);
-      if (line != nullptr && space) lines.push_back({*space * line->from, *space * line->to});
+      if (line == nullptr || space == nullptr) continue;
+      lines.push_back({*space * line->from, *space * line->to});
     }
     return lines;
   }

@@ -231,7 +231,7 @@ void CommittingField::Revert() {
 }
 
 void CommittingField::Update(bool changed) {
-  if (changed || !typing_) Revert();
+  if (changed || !typing_ || !HasFocus()) Revert();  // a hidden field has lost it unnoticed
 }
 
 void CommittingField::Commit() {

@@ -99,6 +99,16 @@ TEST_F(Gadgets, ANumberFieldClampsAndConvertsWhatIsTyped) {
   EXPECT_EQ(window_.State(kNumber).value, GeData(5));
 }
 
+TEST_F(Gadgets, AHiddenFieldForgetsWhatWasBeingTyped) {
+  dialog_.SetFloat(kNumber, 1);
+  window_.Click(kNumber);
+  window_.Type("5");
+  dialog_.HideElement(kNumber, true);
+  dialog_.SetFloat(kNumber, 1);
+  dialog_.HideElement(kNumber, false);
+  EXPECT_EQ(window_.State(kNumber).text, "1");
+}
+
 TEST_F(Gadgets, ASliderFollowsADragAndEndsItWithAPlainCommand) {
   dialog_.SetInt32(kSlider, 0, NumberRange{0, 50000, 100});
   std::vector<std::pair<int, bool>> sent;

@@ -13,6 +13,15 @@
 namespace kavel {
 namespace {
 
+// Whether a field of this type can hold the value as it is.
+template <class Value>
+bool Fits(const Json& value) {
+  if (std::is_same_v<Value, std::string>) return value.is_string() || value.is_number_integer();
+  if (!value.is_number()) return value.is_boolean();
+  const double number = value.get<double>();
+  return !std::is_same_v<Value, std::int32_t> || WholeInt32(number) == number;
+}
+
 // One change being applied. Its operations throw UpdateError.
 class Change {
  public:
@@ -73,10 +82,8 @@ class Change {
   void Require(std::string_view name) const {
     const Json* const value = FindMember(row_, name);
     if (value == nullptr) Refuse("its row has no " + std::string(name));
-    const bool fits = std::is_same_v<Value, std::string>
-                          ? value->is_string() || value->is_number_integer()
-                          : value->is_number() || value->is_boolean();
-    if (!fits && !value->is_null()) Refuse("its " + std::string(name) + " has the wrong type");
+    if (!Fits<Value>(*value) && !value->is_null())
+      Refuse("its " + std::string(name) + " has the wrong type");
   }
 
   ProjectorDatabaseWriter& writer_;

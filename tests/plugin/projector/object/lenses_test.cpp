@@ -1,0 +1,218 @@
+// The lens that is mounted, and the picture that it gives, for what the user types.
+#include "plugin/base/preference_store.h"
+#include "tests/plugin/projector/object/beam_scene.h"
+
+namespace kavel {
+namespace {
+
+using Lenses = BeamScene;
+
+TEST_F(Lenses, EachModeKeepsTheValueThatWasTyped) {
+  host::BaseObject& projector = AddModel("H20", "NG-14");
+  Type(projector, CalcMode::kDistance, 2000);
+
+  Type(projector, CalcMode::kWidth, 700);
+  EXPECT_NEAR(Cone(projector).sw, 700, kClose);
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-22"));
+  ExpectConsistentFigures(projector);
+
+  Type(projector, CalcMode::kPixel, 5);
+  EXPECT_NEAR(Cone(projector).sw, 1920 * 0.5, kClose);
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-14"));
+  ExpectConsistentFigures(projector);
+
+  Type(projector, CalcMode::kLux, 2000);
+  const ProjectorCone cone = Cone(projector);
+  EXPECT_NEAR(IlluminanceAtPoint(cone, Target(projector)).value().lux, 2000, 2);
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-42"));
+  ExpectAxisMeetsTarget(projector);
+  ExpectConsistentFigures(projector);
+}
+
+TEST_F(Lenses, TheLensFollowsEveryChangeOfTheSolvedWidth) {
+  const auto at_20_metres = [&]() -> host::BaseObject& {
+    host::BaseObject& projector = AddModel("H20", "NG-14");
+    Type(projector, CalcMode::kDistance, 2000);
+    Type(projector, CalcMode::kWidth, 1200);
+    EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-14"));
+    return projector;
+  };
+  const auto expect_lens = [&](const host::BaseObject& projector, const char* lens) {
+    Settle();
+    EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId(lens)) << lens;
+    EXPECT_TRUE(projector.GetName().Contains(lens)) << projector.GetName().Utf8();
+    ExpectConsistentFigures(projector);
+  };
+
+  host::BaseObject& managed = at_20_metres();
+  ASSERT_TRUE(ApplyManagerEdit(&managed, 700));
+  expect_lens(managed, "NG-22");
+
+  host::BaseObject& unlocked = at_20_metres();
+  Edit(unlocked, PROJECTOR_LENS_LOCKED, true);
+  Type(unlocked, CalcMode::kWidth, 700);
+  Edit(unlocked, PROJECTOR_LENS_LOCKED, false);
+  expect_lens(unlocked, "NG-22");
+
+  // Two machines give the same illuminance on a wider picture.
+  host::BaseObject& stacked = at_20_metres();
+  Type(stacked, CalcMode::kLux, 500);
+  expect_lens(stacked, "NG-22");
+  Edit(stacked, STACK_ENABLED, true);
+  expect_lens(stacked, "NG-14");
+
+  // No lens gives 1 m at 20 m; at 3 m one does.
+  host::BaseObject& moved = at_20_metres();
+  Type(moved, CalcMode::kWidth, 100);
+  MoveBy(moved, Target(moved) - host::Vector(0, 0, 300) - moved.GetMg().off);
+  expect_lens(moved, "NG-22");
+}
+
+TEST_F(Lenses, ANewModelAndTheAutomaticLensGiveTheRatioShown) {
+  host::BaseObject& projector = AddModel("H20", "NG-14");
+  Type(projector, CalcMode::kDistance, 2000);
+  Type(projector, CalcMode::kWidth, 700);
+  const ProjectorCone before = Cone(projector);
+  const auto expect_lens = [&](const char* lens) {
+    EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId(lens));
+    EXPECT_TRUE(projector.GetName().Contains(lens)) << projector.GetName().Utf8();
+    ExpectNear(Cone(projector).world.off, before.world.off);
+    EXPECT_NEAR(Cone(projector).sw, 700, kClose);
+  };
+  Edit(projector, PROJECTOR_LENS, 0);
+  expect_lens("NG-22");
+
+  Edit(projector, PROJECTOR_MODEL, ModelId("O17"));
+  expect_lens("FO-190");
+
+  // As the configuration panel does.
+  host::BaseContainer unchanged = projector.Data();
+  Set(*projector.GetDataInstance(), PROJECTOR_MODEL, ModelId("H20"));
+  projector.Message(MSG_PROJECTOR_RECONFIGURED, &unchanged);
+  Settle();
+  expect_lens("NG-22");
+}
+
+// For a picture of 50 cm the NG-22 reaches to 198 cm, and the NG-42, which is 9 cm longer, starts
+// at 205.5 cm.
+TEST_F(Lenses, ANewLensDoesNotSlideBackIntoTheRangeOfTheOldOne) {
+  for (const HoldMode mode : {HoldMode::kTarget, HoldMode::kNone}) {
+    SCOPED_TRACE(static_cast<int>(mode));
+    host::BaseObject& projector = AddModel("H20", "NG-22");
+    Type(projector, CalcMode::kDistance, mode == HoldMode::kTarget ? 191 : 206);
+    Type(projector, CalcMode::kWidth, 50);
+    if (mode == HoldMode::kTarget) {
+      Hold(projector, mode);
+      projector.SetAbsPos(projector.GetMg().off + host::Vector(0, 0, 15));
+      document_->ExecutePasses();
+    }
+    EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-42"));
+    EXPECT_TRUE(projector.GetName().Contains("NG-42")) << projector.GetName().Utf8();
+    EXPECT_NEAR(Cone(projector).tr, 4.12, kClose);
+    ExpectConsistentFigures(projector);
+  }
+}
+
+// With the 12 % that the NG-14 loses, this illuminance needs a ratio of the NG-22. Without that
+// loss it needs one of the NG-14.
+TEST_F(Lenses, AnIlluminanceBetweenTwoLensesStopsAtTheEndOfOne) {
+  StoreTypedPreference(PREFS_LENS_LOSS, true);
+  host::BaseObject& projector = AddModel("H20", "NG-14");
+  Type(projector, CalcMode::kDistance, 2000);
+  const double metres = 20 / 2.185;
+  Type(projector, CalcMode::kLux, 20000 / (metres * metres * Cone(projector).aspect));
+  const std::int32_t lens = Get(projector.Data(), PROJECTOR_LENS);
+  for (int builds = 0; builds < 2; ++builds) {
+    EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), lens);
+    EXPECT_NEAR(Cone(projector).tr, lens == LensId("NG-14") ? 2.295 : 2.195, 1e-3);
+    ExpectConsistentFigures(projector);
+    projector.SetDirty(host::DIRTYFLAGS_DATA);
+    document_->ExecutePasses();
+  }
+}
+
+TEST_F(Lenses, ARoundingErrorAtTheEndOfItsRangeKeepsTheLens) {
+  host::BaseObject& projector = AddModel("H20", "NG-22");
+  Type(projector, CalcMode::kDistance, 2000);
+  // The NG-14 gives this width too.
+  Type(projector, CalcMode::kWidth, (2000 + 4.5) / 2.2 + 1e-9);
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-22"));
+}
+
+TEST_F(Lenses, ALockedLensAtTheEndOfItsRangeIsFeasible) {
+  host::BaseObject& projector = AddModel("H20", "NG-14");
+  Edit(projector, PROJECTOR_LENS_LOCKED, true);
+  Type(projector, CalcMode::kDistance, 300);
+  Type(projector, CalcMode::kWidth, 3000);
+  EXPECT_NEAR(Cone(projector).sw, (300 + 4.5) / 1.42, 0.1);
+  EXPECT_EQ(Get(projector.Data(), SUMMARY_STATUS), "Feasible");
+
+  Type(projector, CalcMode::kDistance, 60);
+  Type(projector, CalcMode::kWidth, 10);
+  EXPECT_GT(Cone(projector).sw, 20);
+  EXPECT_EQ(Get(projector.Data(), SUMMARY_STATUS), "Feasible");
+}
+
+TEST_F(Lenses, AProjectorThatGetsItsFirstModelWhileLockedIsFeasible) {
+  host::BaseObject& projector = AddCustom();
+  Edit(projector, PROJECTOR_LENS_LOCKED, true);
+  host::BaseContainer before = projector.Data();
+  Set(*projector.GetDataInstance(), PROJECTOR_KIND, ProjectorKind::kDatabase);
+  Set(*projector.GetDataInstance(), PROJECTOR_MODEL, ModelId("H20"));
+  projector.Message(MSG_PROJECTOR_RECONFIGURED, &before);
+  Settle();
+  EXPECT_EQ(Get(projector.Data(), SUMMARY_STATUS), "Feasible");
+}
+
+TEST_F(Lenses, AnAnchoredLensSlidesAlongTheAxisWhenAnotherIsMounted) {
+  host::BaseObject& projector = AddModel("H20", "NG-14", TurnedParent());
+  Hold(projector, HoldMode::kTarget);
+  const ProjectorCone before = Cone(projector);
+  Edit(projector, PROJECTOR_THROW_RATIO, 3.0);
+  ExpectNear(Cone(projector).world.off, before.world.off - before.world.v3 * (22 - 18), 1e-3);
+  ExpectConsistentFigures(projector);
+}
+
+TEST_F(Lenses, ARatioBeyondTheLensMountsAnotherAndKeepsTheBodyOnItsStand) {
+  host::BaseObject& projector = AddModel("H20", "NG-14", TurnedParent());
+  projector.SetName("Left " + projector.GetName());
+  const host::Vector base = RecordsOf(&projector)->built.placed_base_point.value();
+  const host::Vector lens = Cone(projector).world.off;
+
+  Edit(projector, PROJECTOR_THROW_RATIO, 5.0);
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-42"));
+  EXPECT_TRUE(projector.GetName().Utf8().starts_with("Left Norvessa"));
+  EXPECT_TRUE(projector.GetName().Contains("NG-42")) << projector.GetName().Utf8();
+  ExpectNear(RecordsOf(&projector)->built.placed_base_point.value(), base, 1e-3);
+  EXPECT_NEAR(Length(Cone(projector).world.off - lens), 31 - 18, 1e-3) << "the longer barrel";
+  ExpectAxisMeetsTarget(projector);
+  ExpectConsistentFigures(projector);
+
+  Edit(projector, PROJECTOR_LENS_LOCKED, true);
+  Edit(projector, PROJECTOR_THROW_RATIO, 1.0);
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-42"));
+  EXPECT_GT(Cone(projector).tr, 4);
+}
+
+TEST_F(Lenses, FreeingKeepsThePictureThatALockedLensGaveForARequestBeyondIt) {
+  for (const auto& [mode, request] :
+       {std::pair{CalcMode::kWidth, 400.0}, {CalcMode::kPixel, 2.0}, {CalcMode::kLux, 2000.0}}) {
+    SCOPED_TRACE(static_cast<int>(mode));
+    host::BaseObject& projector = AddModel("H20", "NG-14");
+    Type(projector, CalcMode::kDistance, 2000);
+    Edit(projector, PROJECTOR_LENS_LOCKED, true);
+    Type(projector, mode, request);
+    const ProjectorCone before = Cone(projector);
+    ASSERT_GT(before.sw, 1.5 * Get(projector.Data(), PROJECTOR_CALC_BLOCK)->sw_in_cm);
+
+    for (const bool free : {true, false}) {
+      Edit(projector, PROJECTOR_FREE_FROM_TARGET, free);
+      // The end of a lens's range depends on the width, and is found to a fraction of a millimetre.
+      for (int i = 0; i < 4; ++i) ExpectNear(Corners(Cone(projector))[i], Corners(before)[i], 0.05);
+      ExpectConsistentFigures(projector);
+    }
+  }
+}
+
+}  // namespace
+}  // namespace kavel

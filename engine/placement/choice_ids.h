@@ -8,6 +8,7 @@ namespace kavel {
 
 inline constexpr std::int32_t kNoFrameChoice = 0;
 inline constexpr std::int32_t kCustomFrameChoice = 1;
+inline constexpr std::int32_t kNoAccessoryChoice = 0;
 inline constexpr std::int32_t kFirstDatabaseChoice = 1000;
 
 // An id too large for a menu value wraps around to a value that selects nothing.

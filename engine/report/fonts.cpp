@@ -4,7 +4,6 @@
 #include <freetype/ftadvanc.h>
 
 #include <algorithm>
-#include <bit>
 #include <utility>
 
 #include "engine/base/text.h"

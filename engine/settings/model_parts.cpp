@@ -2,7 +2,6 @@
 #include "engine/catalogue/stack_frames.h"
 #include "engine/math/units.h"
 #include "engine/placement/choice_ids.h"
-#include "engine/settings/casing_sizes.h"
 #include "engine/settings/catalogue_fill.h"
 #include "engine/settings/shared_meshes.h"
 

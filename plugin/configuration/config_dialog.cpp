@@ -13,8 +13,6 @@
 namespace kavel {
 namespace {
 
-constexpr std::int32_t kNoAccessoryChoice = 0;
-
 void ApplyToProjectors(const ConfigValues& values, const std::vector<host::BaseObject*>& targets) {
   if (targets.empty()) return;
   UndoStep step(*targets.front()->GetDocument());

@@ -23,7 +23,6 @@ constexpr std::int32_t kIconLocked = 300000219;
 constexpr std::int32_t kIconUnlocked = 300000218;
 
 constexpr std::int32_t kNotAnimated = 0;
-constexpr std::int32_t kNoAccessoryChoice = 0;
 
 void Change(host::Description& description, std::int32_t id, std::int32_t key,
             const host::GeData& value) {

@@ -1,7 +1,5 @@
 #include "plugin/projector/optics/optics_readers.h"
 
-#include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "engine/optics/input_floors.h"

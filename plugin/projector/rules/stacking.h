@@ -12,8 +12,7 @@ namespace kavel {
 
 // Makes the custom frame 1.2 times as large as the body.
 void FitCustomFrameToBody(host::BaseContainer& data, const ProjectorSettings* record);
-// After a change of model: gives each side of the custom frame that no longer holds the body that
-// size.
+// The same for those sides that are smaller than the body of a new model.
 void GrowCustomFrameToModel(host::BaseContainer& data, const ProjectorSettings* record);
 // Scales a custom projector's frame as its body grew. Returns whether the frame changed.
 bool RefitCustomFrame(host::BaseContainer& data);

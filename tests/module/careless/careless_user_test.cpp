@@ -114,8 +114,8 @@ void ExpectCardsUpToDate() {
     std::map<std::string, std::uint32_t> edits;
     for (const host::BaseObject* projector : CollectSceneProjectors(document)) {
       const host::BaseShader* card = SlideCardShader(*projector);
-      if (card != nullptr)
-        edits[projector->GetName().Utf8()] += card->GetDirty(host::DIRTYFLAGS_DATA);
+      if (card == nullptr) continue;
+      edits[projector->GetName().Utf8()] += card->GetDirty(host::DIRTYFLAGS_DATA);
     }
     return edits;
   };

@@ -1,7 +1,6 @@
 #include "tests/module/careless/window_reading.h"
 
 #include <algorithm>
-#include <cctype>
 #include <cmath>
 
 #include "engine/base/number_text.h"

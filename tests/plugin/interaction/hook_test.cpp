@@ -2,7 +2,7 @@
 #include "host/loop/stop_threads.h"
 #include "plugin/shaders/shaders.h"
 #include "tests/plugin/interaction/mapped_scene.h"
-#include "tests/support/scratch_folder.h"
+#include "tests/support/reopening.h"
 
 namespace kavel {
 namespace {
@@ -99,11 +99,7 @@ TEST_F(Hook, ALoadedCardKeepsItsTypedTextsAndFollowsItsLens) {
   // As older versions left it.
   Set(*SlideCardShader(stale), CARD_FOOTER.text,
       GetProjectorDatabase()->FindLens(LensId("NG-22"))->Label);
-  const ScratchFolder folder;
-  ASSERT_TRUE(host::SaveDocument(*document_, folder.Path() / "scene"));
-  host::CloseDocument(document_);
-  document_ = host::InsertDocument(host::LoadDocument(folder.Path() / "scene"));
-  host::SetActiveDocument(document_);
+  document_ = Reopened(document_);
   Settle();
   std::multiset<std::string> footers;
   for (const host::BaseObject& object : SceneWalk(*document_)) {
@@ -204,11 +200,7 @@ TEST_F(RenderSize, FollowsTheProjectorAndComesBackAfterSavingAndLoading) {
   ExpectSize(640, 400);
   ExpectRest();
 
-  const ScratchFolder folder;
-  ASSERT_TRUE(host::SaveDocument(*document_, folder.Path() / "scene"));
-  host::CloseDocument(document_);
-  document_ = host::InsertDocument(host::LoadDocument(folder.Path() / "scene"));
-  host::SetActiveDocument(document_);
+  document_ = Reopened(document_);
   Settle();
   ExpectSize(640, 400);
   LookThrough(nullptr);

@@ -1,6 +1,6 @@
 #include "plugin/base/projector_link_hook.h"
 #include "tests/plugin/manager/manager_window.h"
-#include "tests/support/scratch_folder.h"
+#include "tests/support/reopening.h"
 
 namespace kavel {
 namespace {
@@ -92,11 +92,7 @@ TEST_F(ManagerGroups, OrderAndFoldingSurviveSavingAndLoading) {
   Fold("Stage");
   EXPECT_EQ(UndoSteps(), 0u);
 
-  const ScratchFolder folder;
-  ASSERT_TRUE(host::SaveDocument(*document_, folder.Path() / "scene"));
-  host::CloseDocument(document_);
-  document_ = host::InsertDocument(host::LoadDocument(folder.Path() / "scene"));
-  host::SetActiveDocument(document_);
+  document_ = Reopened(document_);
   Settle();
   EXPECT_EQ(Listed(), (Names{"Façade", "Tower", "Stage", "Spare"}));
   Fold("Stage");

@@ -21,10 +21,6 @@ namespace {
 
 constexpr int kGestures = 40;
 
-// The ends of some lenses' ranges depend on the width and are found by iteration.
-constexpr double kRelativeTolerance = 2e-4;
-constexpr double kSamePoint = 0.01;  // cm
-
 #define EXPECT_CLOSE(shown, expected) EXPECT_NEAR(shown, expected, (expected)*kRelativeTolerance)
 
 double LuxOf(const ProjectorCone& cone) {

@@ -12,6 +12,10 @@
 
 namespace kavel {
 
+// The ends of some lenses' ranges depend on the width and are found by iteration.
+inline constexpr double kRelativeTolerance = 2e-4;
+inline constexpr double kSamePoint = 0.01;  // cm
+
 // All zero for a projector without a beam. Centimetres.
 struct Plan {
   host::Vector lens_place;
@@ -30,15 +34,13 @@ inline std::string AimDifference(const Plan& before, const Plan& after) {
   std::ostringstream text;
   const double lens = Length(after.lens_place - before.lens_place);
   const double target = Length(after.target - before.target);
-  if (!(lens <= 0.01)) text << "lens off by " << lens << "; ";
-  if (!(target <= 0.01)) text << "target off by " << target << "; ";
+  if (!(lens <= kSamePoint)) text << "lens off by " << lens << "; ";
+  if (!(target <= kSamePoint)) text << "target off by " << target << "; ";
   return text.str();
 }
 
 // Shifts are percentages of half the picture.
 inline std::string Difference(const Plan& before, const Plan& after) {
-  // The ends of some lenses' ranges depend on the width and are found by iteration.
-  constexpr double kTolerance = 2e-4;
   std::ostringstream text;
   text << AimDifference(before, after);
   const auto compare = [&](const char* what, double old_value, double new_value, double slack) {
@@ -47,16 +49,16 @@ inline std::string Difference(const Plan& before, const Plan& after) {
     }
   };
   compare("lens", before.lens, after.lens, 0);
-  compare("width", before.width, after.width, kTolerance * before.width);
-  compare("lux", before.lux, after.lux, 3 * kTolerance * before.lux);
+  compare("width", before.width, after.width, kRelativeTolerance * before.width);
+  compare("lux", before.lux, after.lux, 3 * kRelativeTolerance * before.lux);
   double off = 0;
   for (int i = 0; i < 4; ++i) off = std::max(off, Length(after.picture[i] - before.picture[i]));
-  compare("corners off by", 0, off, 0.01 + kTolerance * before.width);
+  compare("corners off by", 0, off, kSamePoint + kRelativeTolerance * before.width);
   compare("machines", before.machines.size(), after.machines.size(), 0);
   for (std::size_t i = 0; i < std::min(before.machines.size(), after.machines.size()); ++i) {
     const StackUnitSnapshot& was = before.machines[i];
     const StackUnitSnapshot& is = after.machines[i];
-    compare("machine off by", 0, Length(is.position - was.position), 0.01);
+    compare("machine off by", 0, Length(is.position - was.position), kSamePoint);
     compare("H shift", was.shift_h, is.shift_h, 0.05);
     compare("V shift", was.shift_v, is.shift_v, 0.05);
   }

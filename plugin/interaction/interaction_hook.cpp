@@ -31,7 +31,7 @@ class ProjectorInteractionHook final : public ProjectorLinkHook {
 
   void Execute(host::BaseSceneHook& hook, host::BaseDocument& document, std::int32_t) override {
     if (&document != host::GetActiveDocument()) return;
-    SyncRenderResolution(viewed_, LinkTable(), document);
+    SyncRenderResolution(synced_resolution_, LinkTable(), document);
     ProjectorUpkeep(seen_slides_, document);
     if (host::GeIsMainThread()) {
       RunMaterialPasses(material_keys_, document);
@@ -87,7 +87,7 @@ class ProjectorInteractionHook final : public ProjectorLinkHook {
     });
   }
 
-  SyncedResolution viewed_;
+  SyncedResolution synced_resolution_;
   SeenSlides seen_slides_;
   MaterialKeys material_keys_;
   SceneRebuild rebuild_;

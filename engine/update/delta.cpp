@@ -36,7 +36,9 @@ class Change {
 
   std::int32_t Key(std::string_view name) const {
     Require<std::int32_t>(name);
-    return WholeInt32(JsonToDouble(FindMember(row_, name), 0));
+    const Json* const key = FindMember(row_, name);
+    if (key->is_null()) Refuse("its " + std::string(name) + " is null");
+    return WholeInt32(JsonToDouble(key, 0));
   }
 
   std::string Label() const {

@@ -111,6 +111,7 @@ TEST_F(DeltaTest, OneChangeThatDoesNotFitUndoesAll) {
        "its label has the wrong type"},
       {Change("upsert_brand", R"({"id_brand": {}, "label": "B"})"),
        "its id_brand has the wrong type"},
+      {Change("upsert_brand", R"({"id_brand": null, "label": "B"})"), "its id_brand is null"},
       {Change("insert_lens", Complete(LensJsonFields(), R"({"id_lens": 1, "weight": "heavy"})")),
        "its weight has the wrong type"},
       {Change("update_projector",

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/catalogue/accessory_menu.h"
 #include "engine/catalogue/queries.h"
-#include "engine/placement/choice_ids.h"
 #include "host/system/prompts.h"
 #include "host/system/system.h"
 #include "plugin/base/catalogue_access.h"
@@ -168,27 +168,21 @@ std::int32_t ProjectorConfigDialog::MountedLens() const {
 }
 
 void ProjectorConfigDialog::RefreshFrameAccessory() {
-  const std::int32_t model = values_.Integer(CONFIG_MODEL);
   shown_lens_ = MountedLens();
-  std::vector<AccessoryChoice> frames;
-  std::vector<AccessoryChoice> accessories;
-  if (const auto database = GetProjectorDatabase()) {
-    frames = DescribeAccessoryConflicts(*database, model, shown_lens_, true);
-    accessories = DescribeAccessoryConflicts(*database, model, shown_lens_, false);
-  }
-  FillChoices(CONFIG_FRAME, {{kNoFrameChoice, "No frame"}, {kCustomFrameChoice, "Custom frame"}},
-              frames);
-  FillChoices(CONFIG_ACCESSORY, {{kNoAccessoryChoice, "No accessory"}}, accessories);
-  HideElement(CONFIG_ACCESSORY_LABEL, accessories.empty());
-  HideElement(CONFIG_ACCESSORY, accessories.empty());
+  const std::int32_t model = values_.Integer(CONFIG_MODEL);
+  const auto database = GetProjectorDatabase();
+  const auto accessories = AccessoryMenu(database.get(), model, shown_lens_);
+  FillChoices(CONFIG_FRAME, FrameMenu(database.get(), model, shown_lens_));
+  FillChoices(CONFIG_ACCESSORY, accessories);
+  const bool has_accessories = accessories.size() > 1;  // besides "No accessory"
+  HideElement(CONFIG_ACCESSORY_LABEL, !has_accessories);
+  HideElement(CONFIG_ACCESSORY, !has_accessories);
   LayoutChanged(CONFIG_FRAME_GROUP);
 }
 
 // A choice that the working model does not offer is dropped. A model without a record keeps its
 // own, which the combo box then cannot name.
-void ProjectorConfigDialog::FillChoices(ConfigGadget combo, std::vector<LookupRow> menu,
-                                        const std::vector<AccessoryChoice>& offered) {
-  for (const AccessoryChoice& choice : offered) menu.push_back({choice.Value, choice.Name});
+void ProjectorConfigDialog::FillChoices(ConfigGadget combo, const std::vector<LookupRow>& menu) {
   FreeChildren(combo);
   for (const LookupRow& entry : menu) AddChild(combo, entry.Id, entry.Label);
   const auto database = GetProjectorDatabase();

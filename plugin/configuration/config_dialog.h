@@ -7,7 +7,6 @@
 #include <memory>
 #include <vector>
 
-#include "engine/catalogue/accessories.h"
 #include "host/dialogs/dialog.h"
 #include "host/values/link.h"
 #include "plugin/configuration/config_areas.h"
@@ -54,8 +53,7 @@ class ProjectorConfigDialog final : public host::GeDialog {
   void ListBrand();
   void RefreshModel();
   void RefreshFrameAccessory();
-  void FillChoices(ConfigGadget combo, std::vector<LookupRow> menu,
-                   const std::vector<AccessoryChoice>& offered);
+  void FillChoices(ConfigGadget combo, const std::vector<LookupRow>& menu);
   void RefreshSpecSheet();
   void RedrawLists();
   void RedrawEyes();

@@ -2,10 +2,10 @@
 
 #include <string>
 
+#include "engine/catalogue/accessory_menu.h"
 #include "engine/catalogue/labels.h"
 #include "engine/catalogue/queries.h"
 #include "engine/optics/lens_menu.h"
-#include "engine/placement/choice_ids.h"
 #include "plugin/base/catalogue_access.h"
 #include "plugin/projector/object/display_switches.h"
 #include "plugin/projector/object/hidden_entries.h"
@@ -77,23 +77,14 @@ void FillMenus(host::Description& description, const ProjectorDatabase& database
   const std::int32_t model = Get(data, PROJECTOR_MODEL);
   const std::int32_t lens =
       LoadedRecord(record) != nullptr ? record->IdLens : Get(data, PROJECTOR_LENS);
-  const auto with_accessories = [&](std::vector<LookupRow> menu, bool frames) {
-    for (const AccessoryChoice& choice :
-         DescribeAccessoryConflicts(database, model, lens, frames)) {
-      menu.push_back({choice.Value, choice.Name});
-    }
-    return menu;
-  };
   const auto fill = [&](const Param<std::int32_t>& param, const std::vector<LookupRow>& menu) {
     Change(description, param.id, host::DESC_CYCLE, MenuOf(menu));
   };
   fill(PROJECTOR_BRAND, Brands(database));
   fill(PROJECTOR_MODEL, ProjectorCycle(database, Get(data, PROJECTOR_BRAND)));
   fill(PROJECTOR_LENS, LensMenu(database, data, record));
-  fill(
-      PROJECTOR_FRAME_CHOICE,
-      with_accessories({{kNoFrameChoice, "No frame"}, {kCustomFrameChoice, "Custom frame"}}, true));
-  fill(PROJECTOR_ACCESSORY_CHOICE, with_accessories({{kNoAccessoryChoice, "No accessory"}}, false));
+  fill(PROJECTOR_FRAME_CHOICE, FrameMenu(&database, model, lens));
+  fill(PROJECTOR_ACCESSORY_CHOICE, AccessoryMenu(&database, model, lens));
 }
 
 void AddThrowRatioScale(host::Description& description) {

@@ -186,7 +186,8 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
     const RatioSpan span = RatiosOfMountedLens();
     EXPECT_NEAR(ratio, std::clamp(ratio, span.low, span.high), ratio * kSolvedRatioSlack);
     EXPECT_EQ(Get(Data(), SUMMARY_STATUS).Utf8(), "Feasible");
-    const std::string name = projector_->GetName().Utf8();
+    // The object may have been given another name.
+    const std::string name = Get(Data(), PROJECTOR_AUTO_NAME).Utf8();
     EXPECT_NE(name.find(ProjectorListLabels(projector_).lens), std::string::npos) << name;
   }
 

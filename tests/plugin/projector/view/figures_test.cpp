@@ -82,16 +82,23 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
     }
   }
 
+  // The last gesture, or several before one evaluation; of these, one may place the parent.
   void Undo() {
-    const Moment moment = undoable_.back();
-    undoable_.pop_back();
     const Plans after = PlansNow();
+    Moment moment;
+    bool parent_is_placed = false;
+    do {
+      moment = undoable_.back();
+      undoable_.pop_back();
+      Note("(undone)");
+      parent_is_placed |= moment.parent_is_placed;
+    } while (!undoable_.empty() && dice_.OneIn(3) &&
+             !(parent_is_placed && undoable_.back().parent_is_placed));
     while (document_->GetUndoSteps() > moment.undo_steps) document_->DoUndo();
     host::EventAdd();
     Rest();
-    Note("(undone)");
     SCOPED_TRACE(History());
-    if (!moment.parent_is_placed) return ExpectPlans(moment.plans);
+    if (!parent_is_placed) return ExpectPlans(moment.plans);
 
     // A lens, shift or gap that gave way does not come back, and a steep beam may have rolled. What
     // went along with the parent depends on the hold mode.

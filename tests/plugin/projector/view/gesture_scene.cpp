@@ -225,7 +225,12 @@ GestureScene::Addressed GestureScene::ClickSwitch() {
 }
 
 void GestureScene::ChooseAny(host::WindowDriver& window, std::int32_t menu) {
-  const std::string choice = dice_.Pick(window.State(menu).choices).text.Utf8();
+  host::Menu choices = window.State(menu).choices;
+  // An accessory that collides with the lens is taken off again, which is an edit of its own.
+  std::erase_if(choices, [](const host::MenuItem& item) {
+    return item.text.Utf8().find("collides") != std::string::npos;
+  });
+  const std::string choice = dice_.Pick(choices).text.Utf8();
   Note(choice);
   window.Choose(menu, choice);
 }

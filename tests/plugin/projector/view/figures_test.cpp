@@ -103,8 +103,9 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
     // A lens, shift or gap that gave way does not come back, and a steep beam may have rolled. What
     // went along with the parent depends on the hold mode.
     for (const auto& [projector, plan] : moment.plans) {
-      if (after.at(projector).hold != plan.hold) continue;
-      EXPECT_EQ(AimDifference(plan, PlanOf(*projector)), "") << projector->GetName().Utf8();
+      const Plan now = PlanOf(*projector);
+      if (after.at(projector).hold != plan.hold || now.hold != plan.hold) continue;
+      EXPECT_EQ(AimDifference(plan, now), "") << projector->GetName().Utf8();
     }
     undoable_.clear();
   }

@@ -52,16 +52,17 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
   };
 
   static Plan PlanOf(const host::BaseObject& projector) {
-    const std::optional<ProjectorCone> cone = ReadGeneratorLightSource(&projector);
-    if (!cone) return {};
     const ProjectorSettings* record = RecordsOf(&projector)->cache.Current();
+    const bool chooses_lens = record != nullptr && Get(projector.Data(), PROJECTOR_LENS) == 0;
+    const std::optional<ProjectorCone> cone = ReadGeneratorLightSource(&projector);
+    if (!cone) return {.chooses_lens = chooses_lens};
     return {.lens_place = cone->world.off,
             .target = Target(projector),
             .picture = Corners(*cone),
             .width = cone->sw,
             .lux = LuxOf(*cone),
             .lens = record != nullptr ? record->IdLens : 0,
-            .chooses_lens = record != nullptr && Get(projector.Data(), PROJECTOR_LENS) == 0,
+            .chooses_lens = chooses_lens,
             .machines = SnapshotProjectorForReport(&projector)->units,
             .hold = RecordsOf(&projector)->hold.mode};
   }

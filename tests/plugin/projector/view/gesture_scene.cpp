@@ -179,6 +179,7 @@ GestureScene::Addressed GestureScene::LeaveValueOpen() {
   const auto row = Cell(other, "PROJECTOR");
   if (other.GetBit(host::BIT_ACTIVE) || !row || OpenValue() == 0) return std::nullopt;
   if (dice_.OneIn(2)) Form().Type("7");
+  Form().ClearFocus();  // the other window takes it
   Manager().Click(kManagerList, row);
   return Projectors();
 }

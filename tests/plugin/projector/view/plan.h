@@ -16,7 +16,7 @@ namespace kavel {
 inline constexpr double kRelativeTolerance = 2e-4;
 inline constexpr double kSamePoint = 0.01;  // cm
 
-// All zero for a projector without a beam. Centimetres.
+// Nearly all zero for a projector without a beam. Centimetres.
 struct Plan {
   host::Vector lens_place;
   host::Vector target;

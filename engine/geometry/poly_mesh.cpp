@@ -1,5 +1,7 @@
 #include "engine/geometry/poly_mesh.h"
 
+#include <algorithm>
+
 namespace kavel {
 
 void AppendPolyMesh(const PolyMesh& added, PolyMesh& polys) {
@@ -13,15 +15,16 @@ void AppendPolyMesh(const PolyMesh& added, PolyMesh& polys) {
 
 ModelMesh FinishProceduralMesh(const PolyMesh& polys, double scale) {
   ModelMesh mesh;
-  mesh.vertices.reserve(polys.points.size());
-  mesh.faces.reserve(polys.faces.size());
-  for (const Vector3D& p : polys.points) {
-    mesh.vertices.push_back({scale * p.x, scale * p.y, -scale * p.z});
-  }
+  mesh.vertices.resize(polys.points.size());
+  std::ranges::transform(polys.points, mesh.vertices.begin(), [scale](const Vector3D& p) {
+    return ModelMesh::Point{scale * p.x, scale * p.y, -scale * p.z};
+  });
   // Mirroring turns faces inside out; reversing the winding restores them.
-  for (const auto& [a, b, c, d] : polys.faces) {
-    mesh.faces.push_back(c == d ? ModelMesh::Face{a, c, b, -1} : ModelMesh::Face{a, d, c, b});
-  }
+  mesh.faces.resize(polys.faces.size());
+  std::ranges::transform(polys.faces, mesh.faces.begin(), [](const PolyMesh::Face& face) {
+    const auto& [a, b, c, d] = face;
+    return c == d ? ModelMesh::Face{a, c, b, -1} : ModelMesh::Face{a, d, c, b};
+  });
   return mesh;
 }
 

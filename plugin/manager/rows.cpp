@@ -52,6 +52,8 @@ void AppendGroupRows(std::vector<ManagerRow>& rows, const ManagerGroup& group,
                   .member_count = static_cast<int>(members.size()),
                   .folded = group.collapsed,
                   .switches = GroupTriStates(states)});
+  std::erase_if(states, [](const ProjectorManagerState& state) { return state.locked; });
+  rows.back().unlocked_switches = GroupTriStates(states);
   if (group.collapsed || members.empty()) return;
   members.back().last_in_group = true;
   std::ranges::move(members, std::back_inserter(rows));
@@ -64,8 +66,9 @@ host::BaseObject* ManagerRow::Projector(const host::BaseDocument& document) cons
 }
 
 std::optional<bool> ManagerRow::Switch(ManagerAction toggle) const {
-  if (toggle == kToggleActive) return IsGroup() ? switches.active == TriState::kAll : state.active;
-  if (toggle == kToggleLamp) return IsGroup() ? switches.lamp == TriState::kAll : state.lamp;
+  const GroupSwitches& group = unlocked_switches;
+  if (toggle == kToggleActive) return IsGroup() ? group.active == TriState::kAll : state.active;
+  if (toggle == kToggleLamp) return IsGroup() ? group.lamp == TriState::kAll : state.lamp;
   if (IsGroup()) return std::nullopt;
   return toggle == kToggleLock ? state.locked : state.solo;
 }

@@ -21,6 +21,7 @@ struct ManagerRow {
   int member_count = 0;
   bool folded = false;
   GroupSwitches switches;
+  GroupSwitches unlocked_switches;  // of the members that a click can switch
 
   // Of a projector.
   host::BaseLink object;

@@ -26,12 +26,12 @@ Projectors Switchable(Projectors projectors, ManagerAction toggle) {
   return obeys_lock ? Unlocked(std::move(projectors)) : projectors;
 }
 
-// What a click writes into one of the affected projectors; nullopt where each flips by itself.
-std::optional<bool> CommonTarget(const ManagerRow& row, const Projectors& affected,
+// What a click writes into each of the projectors; nullopt where each flips by itself.
+std::optional<bool> CommonTarget(const ManagerRow& row, const Projectors& switched,
                                  ManagerAction toggle) {
   if (toggle == kToggleLock) return std::nullopt;
   if (toggle == kToggleSolo) return !row.state.solo;
-  return SwitchToggleTarget(affected, FlagOf(toggle));
+  return SwitchToggleTarget(switched, FlagOf(toggle));
 }
 
 enum class UndoReach { kSwitched, kEveryProjector };
@@ -50,7 +50,7 @@ Outcome Toggle(const Listing& listing, const ManagerRow& row, ManagerAction togg
     step.ChangeSmall(*projector);
   }
   const Param<bool>& flag = FlagOf(toggle);
-  const std::optional<bool> target = CommonTarget(row, affected, toggle);
+  const std::optional<bool> target = CommonTarget(row, switched, toggle);
   for (host::BaseObject* projector : switched) {
     SetProjectorFlag(projector, flag, target.value_or(!Get(projector->Data(), flag)));
   }
@@ -61,9 +61,9 @@ Outcome Toggle(const Listing& listing, const ManagerRow& row, ManagerAction togg
 }  // namespace
 
 Outcome ToggleCutAll(host::BaseDocument& document) {
-  const Projectors projectors = CollectSceneProjectors(&document);
-  const bool target = ManagerCutAllTarget(projectors);
-  EditEach(document, Unlocked(projectors), [&](host::BaseObject* projector) {
+  const Projectors unlocked = Unlocked(CollectSceneProjectors(&document));
+  const bool target = ManagerCutAllTarget(unlocked);
+  EditEach(document, unlocked, [&](host::BaseObject* projector) {
     SetProjectorFlag(projector, MANAGER_ACTIVE, target);
   });
   return Outcome::kSceneChanged;

@@ -1,12 +1,13 @@
 // The four toggle columns and the master switch. The active and lamp switches leave locked
-// projectors alone. Each function makes at most one undo step. Main thread.
+// projectors alone, and do not ask them for the new state. Each function makes at most one undo
+// step. Main thread.
 #pragma once
 
 #include "plugin/manager/listing.h"
 
 namespace kavel {
 
-// Switches every projector off, or all back on when nothing is lit.
+// Switches every projector off, or all back on when none of them is lit.
 Outcome ToggleCutAll(host::BaseDocument& document);
 
 // `toggle` is the action of a toggle column. Lock and solo do nothing on a group row.

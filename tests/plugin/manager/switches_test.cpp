@@ -48,6 +48,38 @@ TEST_F(ManagerSwitches, AMixedSelectionOrGroupIsSwitchedOnFirstAndThenOff) {
   EXPECT_EQ(UndoSteps(), 5u);
 }
 
+TEST_F(ManagerSwitches, ALockedProjectorHasNoSayInTheDirectionOfASwitch) {
+  const auto cut_all = [&] { window_.ClickText(kManagerHeader, "CUT ALL"); };
+  Click("Right", "LK");
+  cut_all();
+  EXPECT_EQ(Lit(), Names{"Right"});
+  cut_all();
+  EXPECT_EQ(Lit(), all_);
+
+  for (const char* column : {"A", "L"}) {
+    SCOPED_TRACE(column);
+    Click("Right", "LK");
+    Click("Right", column);
+    Click("Right", "LK");
+    Select({"Right", "Tower"});
+    Click("Tower", column);
+    EXPECT_EQ(Lit(), (Names{"Left", "Spare"}));
+    Click("Right", column);
+    EXPECT_EQ(Lit(), (Names{"Left", "Tower", "Spare"}));
+
+    window_.Click(kManagerList);
+    const std::vector<host::PixelPoint> down = {At("Stage", column), At("Tower", column)};
+    window_.Drag(kManagerList, down);
+    EXPECT_EQ(Lit(), Names{"Spare"});
+    window_.Drag(kManagerList, down);
+    EXPECT_EQ(Lit(), (Names{"Left", "Tower", "Spare"}));
+    Click("Right", "LK");
+    Click("Right", column);
+    Click("Right", "LK");
+    EXPECT_EQ(Lit(), all_);
+  }
+}
+
 TEST_F(ManagerSwitches, EachSelectedRowFlipsItsOwnLock) {
   Click("Left", "LK");
   Select({"Left", "Tower"});

@@ -1,6 +1,7 @@
 #include "plugin/projector/parameters/gadget_types.h"
 
 #include <algorithm>
+#include <cmath>
 #include <compare>
 #include <memory>
 #include <tuple>
@@ -9,6 +10,19 @@ namespace kavel {
 namespace {
 
 constexpr std::int32_t kDataTypeInfo = 8;
+
+// A figure that is measured in the scene. Its last digits depend on where the projector stands, so
+// nearly equal ones count as equal.
+struct Figure {
+  double value = 0;
+
+  friend std::partial_ordering operator<=>(Figure a, Figure b) {
+    const double smaller = std::min(std::abs(a.value), std::abs(b.value));
+    if (std::abs(a.value - b.value) <= 1e-9 * smaller) return std::partial_ordering::equivalent;
+    return a.value <=> b.value;
+  }
+  friend bool operator==(Figure a, Figure b) { return (a <=> b) == 0; }
+};
 
 // Unordered values count as greater.
 template <class Fields>
@@ -27,18 +41,25 @@ int CompareGadgets(const InfoSheetData& a, const InfoSheetData& b) {
 
 int CompareGadgets(const CalcBlockData& a, const CalcBlockData& b) {
   const auto fields = [](const CalcBlockData& block) {
-    return std::tie(block.mode, block.sw_cm, block.l_aux_cm, block.pixel_mm, block.lux,
-                    block.sw_in_cm, block.pixel_in_mm, block.lux_in, block.l_cm, block.sh_cm);
+    return std::tuple(block.mode, Figure(block.sw_cm), Figure(block.l_aux_cm),
+                      Figure(block.pixel_mm), Figure(block.lux), Figure(block.sw_in_cm),
+                      Figure(block.pixel_in_mm), Figure(block.lux_in), Figure(block.l_cm),
+                      Figure(block.sh_cm));
   };
   return Order(fields(a), fields(b));
 }
 
 int CompareGadgets(const TrScaleData& a, const TrScaleData& b) {
   const auto fields = [](const TrScaleData& scale) {
-    return std::tie(scale.tr, scale.axis_min, scale.axis_max, scale.editable, scale.count,
-                    scale.lens_name);
+    return std::tuple(Figure(scale.tr), Figure(scale.axis_min), Figure(scale.axis_max),
+                      scale.editable, scale.count, std::string_view(scale.lens_name));
   };
-  if (fields(a) == fields(b) && std::ranges::equal(a.UsedBands(), b.UsedBands())) return 0;
+  const auto band = [](const TrScaleWindow& window) {
+    return std::tuple(Figure(window.tr_min), Figure(window.tr_max), window.rgb, window.active);
+  };
+  if (fields(a) == fields(b) && std::ranges::equal(a.UsedBands(), b.UsedBands(), {}, band, band)) {
+    return 0;
+  }
   return b.tr > a.tr ? -1 : 1;
 }
 

@@ -326,6 +326,26 @@ TEST_F(Gadgets, DifferingValuesShowAsMixedAndATypedRatioUnitesThem) {
   EXPECT_DOUBLE_EQ(Ratio(second), 1.25);
 }
 
+TEST_F(Gadgets, EqualProjectorsShareTheirFiguresWhereverTheyStand) {
+  Enter(kBlock, "12.3");
+  for (int number = 1; number <= 5; ++number) {
+    host::BaseObject& parent = *document_->InsertObject(host::BaseObject::Alloc(host::Onull));
+    host::BaseObject& copy = *document_->InsertObject(projector_.GetClone(), &parent);
+    Settle();
+    parent.SetRelPos({number * 137.7, 210.3, -41.9});
+    parent.SetRelRot({number * 0.7, -0.3, 0.1});
+    Select(copy, host::SelectionMode::kAdd);
+  }
+  EXPECT_EQ(After(kBlock, "Distance from target"), Texts{"12.30 m"});
+
+  ChooseMode("SW");
+  Enter(kBlock, "9.5");
+  EXPECT_EQ(After(kBlock, "Screen width"), Texts{"9.50 m"});
+  for (const host::BaseObject* projector : document_->GetActiveObjects()) {
+    EXPECT_NEAR(Get(projector->Data(), PROJECTOR_WIDTH), 950, 1e-6);
+  }
+}
+
 TEST_F(Gadgets, TheSheetFollowsTheThrowRatioTheSelectionAndTheCatalogue) {
   EXPECT_FALSE(Shows(kSheet, "AT CURRENT THROW"));
   EXPECT_EQ(Window().State(kSheet).place.height, 620);

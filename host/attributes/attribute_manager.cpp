@@ -174,16 +174,23 @@ bool AttributeManager::Command(std::int32_t id, const BaseContainer& message) {
   if (found == nullptr || subjects_.empty()) return false;
   const FormEntry entry = *found;  // a modal window of the module may rebuild the form
   if (entry.type == ParameterType::kButton) {
-    for (const std::shared_ptr<Subject>& subject : Subjects(subjects_)) {
-      subject->PressButton(entry.id);
-    }
-    EventAdd();
+    PressButton(entry.id);
   } else if (id == GadgetIdOf(entry.id, ParameterPart::kBrowse)) {
     Browse(entry);
   } else {
     Edit(entry, id, message.GetData(BFM_ACTION_VALUE), message.GetBool(BFM_ACTION_INDRAG));
   }
   return true;
+}
+
+// Each object records its own changes, or none. The user undoes them together.
+void AttributeManager::PressButton(std::int32_t id) {
+  const BaseList2D* first = subjects_.front()->Node();
+  BaseDocument* document = first == nullptr ? nullptr : first->GetDocument();
+  const std::size_t steps = IsOpenDocument(document) ? document->GetUndoSteps() : 0;
+  for (const std::shared_ptr<Subject>& subject : Subjects(subjects_)) subject->PressButton(id);
+  if (IsOpenDocument(document)) document->JoinUndoSteps(steps);
+  EventAdd();
 }
 
 void AttributeManager::Browse(const FormEntry& entry) {

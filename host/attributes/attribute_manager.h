@@ -48,6 +48,7 @@ class AttributeManager final : public GeDialog {
   void Edit(const FormEntry& entry, std::int32_t gadget_id, const GeData& entered, bool in_drag);
   void FollowDragStep();
   void Browse(const FormEntry& entry);
+  void PressButton(std::int32_t id);
   void BeginUndoStep();
   void EndUndoStep();
 

@@ -206,6 +206,10 @@ std::size_t BaseDocument::GetUndoSteps() const {
   return undo_ == nullptr ? 0 : undo_->Steps();
 }
 
+void BaseDocument::JoinUndoSteps(std::size_t kept) {
+  Undo().Join(kept);
+}
+
 void BaseDocument::ExecutePasses(const Passes& passes) {
   Evaluate(*this, passes);
 }

@@ -82,6 +82,8 @@ class BaseDocument {
   // Undoes the last step. Returns false if there is none, or if a group is open.
   bool DoUndo();
   std::size_t GetUndoSteps() const;
+  // Makes one step of all that follow the first `kept`.
+  void JoinUndoSteps(std::size_t kept);
 
   // Evaluates the document synchronously: expressions and generators in priority order.
   void ExecutePasses(const Passes& passes = {});

@@ -37,6 +37,14 @@ void UndoStack::Close() {
   if (depth_ > 0) --depth_;
 }
 
+void UndoStack::Join(std::size_t kept) {
+  while (steps_.size() > kept + 1) {
+    const std::vector<Undo> last = std::move(steps_.back());
+    steps_.pop_back();
+    steps_.back().insert(steps_.back().end(), last.begin(), last.end());
+  }
+}
+
 void UndoStack::Add(Undo undo) {
   if (!IsOpen()) steps_.emplace_back();
   steps_.back().push_back(std::move(undo));

@@ -14,6 +14,7 @@ class UndoStack {
   void Close();
   bool IsOpen() const { return depth_ > 0; }
   std::size_t Steps() const { return steps_.size(); }
+  void Join(std::size_t kept);
 
   bool Record(UndoKind kind, BaseList2D& node);
   // Removes the object from the document and keeps it for undo.

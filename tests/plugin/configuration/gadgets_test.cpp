@@ -346,6 +346,24 @@ TEST_F(Gadgets, EqualProjectorsShareTheirFiguresWhereverTheyStand) {
   }
 }
 
+TEST_F(Gadgets, AButtonForSeveralProjectorsMakesOneUndoStep) {
+  host::BaseObject& second = AddModel("Ten", "Wide");
+  Select(second, host::SelectionMode::kAdd);
+  for (const std::int32_t button : {BUTTON_TOGGLE_OVERLAYS, BUTTON_RESET_DISPLAY}) {
+    SCOPED_TRACE(button);
+    Edit(projector_, DISPLAY_SCREEN, true);
+    Edit(second, DISPLAY_SCREEN, true);
+    const std::size_t steps = document_->GetUndoSteps();
+    Window().Reveal(button);
+    Window().Click(button);
+    Settle();
+    EXPECT_FALSE(Get(projector_.Data(), DISPLAY_SCREEN) || Get(second.Data(), DISPLAY_SCREEN));
+    EXPECT_EQ(document_->GetUndoSteps(), steps + 1);
+    ASSERT_TRUE(document_->DoUndo());
+    EXPECT_TRUE(Get(projector_.Data(), DISPLAY_SCREEN) && Get(second.Data(), DISPLAY_SCREEN));
+  }
+}
+
 TEST_F(Gadgets, TheSheetFollowsTheThrowRatioTheSelectionAndTheCatalogue) {
   EXPECT_FALSE(Shows(kSheet, "AT CURRENT THROW"));
   EXPECT_EQ(Window().State(kSheet).place.height, 620);

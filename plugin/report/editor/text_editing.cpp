@@ -90,6 +90,8 @@ class KeyPress {
     for (const char byte : typed) {
       if (byte == '\n') {
         kept += multiline_ ? '\n' : ' ';
+      } else if (byte == '\t') {
+        kept += ' ';
       } else if (static_cast<unsigned char>(byte) >= ' ') {
         kept += byte;
       }

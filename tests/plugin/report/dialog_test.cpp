@@ -170,6 +170,14 @@ TEST_F(ReportDialog, TheDemoReplacesTheReportOnlyWhenConfirmed) {
   EXPECT_EQ(LoadReport(*document_), MakeDemoReport(Workspace().scene));
 }
 
+TEST_F(ReportDialog, APastedTableRowKeepsItsFiguresApart) {
+  Open();
+  Click("field_summary");
+  host::CopyStringToClipboard("West\t12.5\t3");
+  window_->Key('V', host::QCTRL);
+  EXPECT_EQ(Workspace().report.summary, "West 12.5 3");
+}
+
 TEST_F(ReportDialog, ExportProposesANameAndReportsTheOutcome) {
   const std::pair<const char*, const char*> names[] = {
       {"", "installation_report.pdf"},

@@ -66,7 +66,7 @@ TEST_F(Editor, KeysEditTheText) {
   };
   for (const auto& [field, text, keys, result] : cases) {
     report_.summary = report_.venue = report_.sections[0].title = text;
-    CopyStringToClipboard("one\r\n\ttwo");
+    CopyStringToClipboard("one\r\n\atwo");
     ASSERT_TRUE(test_.Click(field));
     test_.Key('A', QCTRL);
     test_.Key(KEY_RIGHT);

@@ -20,6 +20,14 @@ bool HasIndex(const List& list, int index) {
   return index >= 0 && index < std::ssize(list);
 }
 
+const char* InitialCaption(BlockKind kind) {
+  return kind == BlockKind::kAllViews ? "View from each projector" : "";
+}
+
+bool IsWritten(const std::string& text, const char* initial) {
+  return !text.empty() && text != initial;
+}
+
 bool ProjectorFrameFlag(const ReportBlock& block, const ReportScene& scene, int frame, bool for_all,
                         const std::vector<bool>& per_frame) {
   if (!IsProjectorCameraId(block.FrameCamera(scene, frame))) return false;
@@ -70,14 +78,23 @@ bool ReportBlock::FrameProjectorAlone(const ReportScene& scene, int frame) const
 }
 
 ReportBlock MakeReportBlock(Report& report, BlockKind kind) {
-  ReportBlock block = {.id = report.next_id++, .kind = kind};
+  ReportBlock block = {.id = report.next_id++, .kind = kind, .caption = InitialCaption(kind)};
   if (kind == BlockKind::kRenderFrames) block.cameras = {kTopCameraId};
-  if (kind == BlockKind::kAllViews) block.caption = "View from each projector";
   return block;
 }
 
 ReportSection MakeReportSection(Report& report, std::string title) {
   return {.id = report.next_id++, .title = std::move(title)};
+}
+
+bool HasWrittenText(const ReportBlock& block) {
+  return IsWritten(block.text, "") || IsWritten(block.caption, InitialCaption(block.kind));
+}
+
+bool HasWrittenText(const ReportSection& section) {
+  return IsWritten(section.title, kNewSectionTitle) ||
+         std::ranges::any_of(section.blocks,
+                             [](const ReportBlock& block) { return HasWrittenText(block); });
 }
 
 ReportSection* FindReportSection(Report& report, std::int32_t id) {

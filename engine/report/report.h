@@ -104,9 +104,15 @@ struct Report {
   friend bool operator==(const Report&, const Report&) = default;
 };
 
+inline constexpr char kNewSectionTitle[] = "New section";
+
 // Both take the report's next id; the caller inserts the result.
 ReportBlock MakeReportBlock(Report& report, BlockKind kind);
 ReportSection MakeReportSection(Report& report, std::string title);
+
+// Whether it holds a text that it did not begin with.
+bool HasWrittenText(const ReportBlock& block);
+bool HasWrittenText(const ReportSection& section);
 
 // These return null for an unknown id.
 ReportSection* FindReportSection(Report& report, std::int32_t id);

@@ -91,6 +91,10 @@ void ReportBuilderDialog::RunAction(DialogAction action, std::int32_t block) {
   }
 }
 
+bool ReportBuilderDialog::Confirm(const char* question) {
+  return host::QuestionDialog(question);
+}
+
 void ReportBuilderDialog::FocusEditor() {
   preview_.TakeFocus();
 }

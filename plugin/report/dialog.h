@@ -34,6 +34,7 @@ class ReportBuilderDialog final : public host::GeDialog, public ReportEditorList
 
   void Changed(std::int32_t stale_block) override;
   void RunAction(DialogAction action, std::int32_t block) override;
+  bool Confirm(const char* question) override;
   void FocusEditor() override;
   std::int32_t ShowPopupMenu(const host::Menu& menu) override;
 

@@ -30,7 +30,7 @@ void Toggle(std::vector<bool>& flags, int frame) {
 
 void AddSection(ReportEditor& editor, std::int32_t place) {
   Report& report = *editor.report;
-  ReportSection section = MakeReportSection(report, "New section");
+  ReportSection section = MakeReportSection(report, kNewSectionTitle);
   section.new_page = (place & kSectionOnNewPage) != 0;
   section.blocks = {MakeReportBlock(report, BlockKind::kText)};
   report.sections.insert(
@@ -45,6 +45,23 @@ void RemoveSection(ReportEditor& editor, ReportSection& section) {
   sections.erase(sections.begin() + (&section - sections.data()));
   for (const ReportBlock& block : blocks) editor.NotifyChanged(block.id);
   editor.NotifyChanged();
+}
+
+// Asks before written text is deleted.
+bool MayRun(const ReportEditor& editor, const EditorCommand& command) {
+  const char* question = nullptr;
+  if (command.action == kSectionRemove) {
+    const ReportSection* section = FindReportSection(*editor.report, command.section);
+    if (section != nullptr && HasWrittenText(*section)) {
+      question = "Delete the section with all that is written in it?";
+    }
+  } else if (command.action == kBlockRemove) {
+    const ReportBlock* block = FindReportBlock(*editor.report, command.block);
+    if (block != nullptr && HasWrittenText(*block)) {
+      question = "Delete the block with all that is written in it?";
+    }
+  }
+  return question == nullptr || editor.listener == nullptr || editor.listener->Confirm(question);
 }
 
 void InsertBlock(ReportEditor& editor, ReportSection& section, BlockKind kind,
@@ -220,7 +237,7 @@ BlockMenu MenuFor(const EditorCommand& command, const ReportBlock& block,
 }  // namespace
 
 void RunEditorCommand(ReportEditor& editor, const EditorCommand& command) {
-  if (editor.report == nullptr || editor.scene == nullptr) return;
+  if (editor.report == nullptr || editor.scene == nullptr || !MayRun(editor, command)) return;
   // Each action belongs to exactly one of the three.
   if (ReportBlock* block = FindReportBlock(*editor.report, command.block)) {
     RunOnBlock(editor, command, *block);

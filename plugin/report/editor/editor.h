@@ -33,6 +33,8 @@ class ReportEditorListener {
   virtual void Changed(std::int32_t stale_block) = 0;
   // `block` counts only for kRenderBlock.
   virtual void RunAction(DialogAction action, std::int32_t block) = 0;
+  // Returns whether the user agrees.
+  virtual bool Confirm(const char* question) = 0;
   // A text edit has begun.
   virtual void FocusEditor() = 0;
   // Returns the chosen id, or 0 when the menu was dismissed.

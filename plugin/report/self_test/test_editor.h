@@ -14,6 +14,7 @@ namespace kavel {
 struct TestEditorListener final : ReportEditorListener {
   void Changed(std::int32_t stale_block) override { changes.push_back(stale_block); }
   void RunAction(DialogAction action, std::int32_t) override { last_action = action; }
+  bool Confirm(const char*) override { return true; }
   void FocusEditor() override {}
   std::int32_t ShowPopupMenu(const host::Menu& menu) override {
     last_menu = menu;

@@ -170,6 +170,30 @@ TEST_F(ReportDialog, TheDemoReplacesTheReportOnlyWhenConfirmed) {
   EXPECT_EQ(LoadReport(*document_), MakeDemoReport(Workspace().scene));
 }
 
+TEST_F(ReportDialog, WrittenTextIsDeletedOnlyWhenConfirmed) {
+  Open();
+  const std::vector<ReportSection>& sections = Workspace().report.sections;
+  Click("add_section_end");
+  Click("sec_remove");
+  EXPECT_TRUE(sections.empty());
+  EXPECT_EQ(host::ShownTexts(PromptKind::kQuestion), Texts{});
+
+  Click("add_section_end");
+  Click("field_block_text");
+  window_->Type("Hang the truss first.");
+  for (const char* remove : {"blk_remove", "sec_remove"}) {
+    host::AnswerQuestion(false);
+    Click(remove);
+    EXPECT_EQ(sections.at(0).blocks.size(), 1u) << remove;
+  }
+  host::AnswerQuestion(true);
+  Click("sec_remove");
+  EXPECT_TRUE(sections.empty());
+  const std::string section = "Delete the section with all that is written in it?";
+  EXPECT_EQ(host::ShownTexts(PromptKind::kQuestion),
+            (Texts{"Delete the block with all that is written in it?", section, section}));
+}
+
 TEST_F(ReportDialog, APastedTableRowKeepsItsFiguresApart) {
   Open();
   Click("field_summary");

@@ -171,6 +171,7 @@ TEST_F(Editor, APickIsDroppedIfItsBlockWentWhileTheMenuWasOpen) {
   struct Listener final : ReportEditorListener {
     void Changed(std::int32_t) override { ADD_FAILURE(); }
     void RunAction(DialogAction, std::int32_t) override {}
+    bool Confirm(const char*) override { return true; }
     void FocusEditor() override {}
     std::int32_t ShowPopupMenu(const host::Menu&) override {
       *report = {};

@@ -1,7 +1,9 @@
 #include "plugin/report/preview_area.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "host/loop/events.h"
 #include "plugin/interface/area_action.h"
 #include "plugin/interface/area_text.h"
 
@@ -13,6 +15,8 @@ constexpr double kLeastWidth = 920;
 constexpr double kLeastHeight = 480;
 constexpr double kWheelNotch = 120;
 constexpr double kMostNotches = 3;
+constexpr int kRestingStepMs =
+    20;  // beyond the view, a resting pointer scrolls a line in each step
 
 Point2 ToPoint(host::PixelPoint pixel) {
   return {static_cast<double>(pixel.x), static_cast<double>(pixel.y)};
@@ -79,14 +83,17 @@ void ReportPreviewArea::Hover(host::PixelPoint at) {
 
 void ReportPreviewArea::Press(const host::InputMessage& input) {
   host::PixelPoint last = Global2Local(input.screen);
-  const bool drags = HandleReportEditorClick(editor_, input.double_click, ToPoint(last));
+  const bool drags =
+      HandleReportEditorClick(editor_, input.double_click, ToPoint(last), input.Shift());
   Redraw();
   if (!drags) return;
+  bool moved = false;
   for (auto pointer = ReadPointer(); pointer && pointer->held; pointer = ReadPointer()) {
-    // A pointer that rests must not take back the word that a double click selected.
-    if (pointer->at == last) continue;
-    last = pointer->at;
-    RedrawIf(DragReportEditor(editor_, ToPoint(last)));
+    const bool rests = pointer->at == std::exchange(last, pointer->at);
+    moved |= !rests;
+    if (rests) host::GeSleep(kRestingStepMs);
+    // A pointer that has not moved yet must not take back the word that a double click selected.
+    if (moved) RedrawIf(DragReportEditor(editor_, ToPoint(last)));
   }
   EndEditorDrag(editor_);
 }

@@ -25,6 +25,17 @@ bool ScrollTo(ReportEditor& editor, EditorMode view, double offset) {
   return scroll.offset != before;
 }
 
+// Returns whether the sheet had to scroll.
+bool ScrollToCaret(ReportEditor& editor) {
+  constexpr double kMargin = 8;
+  if (!editor.text_edit || !editor.text_edit->follows_caret) return false;
+  const ReportBox caret = editor.text_edit->caret_box.Inset(0, -kMargin);
+  const double above = std::min(caret.y - kTopBarHeight, 0.0);
+  const double below = std::max(caret.Bottom() - kTopBarHeight - editor.view_height, 0.0);
+  return ScrollTo(editor, EditorMode::kEdit,
+                  editor.edit_scroll.offset + (above < 0 ? above : below));
+}
+
 bool DragThumb(ReportEditor& editor, const ScrollbarDrag& drag, double y) {
   const ViewScroll& scroll = editor.ScrollOf(drag.view);
   const double share = (y - drag.grab - kTopBarHeight) / ThumbOf(scroll, editor.view_height).travel;
@@ -72,6 +83,11 @@ void DrawReportEditor(ReportEditor& editor, ReportCanvas& canvas, double width, 
     DrawPagesView(paint, view);
   } else {
     DrawEditView(paint, view);
+    // Only a drawn sheet tells where the caret stands and how far it can scroll.
+    if (ScrollToCaret(editor)) {
+      editor.regions.clear();
+      DrawEditView(paint, view);
+    }
   }
   DrawEditorTopBar(paint, area.w);
   DrawEditorTooltip(paint, area);
@@ -86,10 +102,11 @@ bool UpdateEditorHover(ReportEditor& editor, std::optional<Point2> pixel) {
 }
 
 bool ScrollReportEditor(ReportEditor& editor, double notches) {
+  if (editor.text_edit) editor.text_edit->follows_caret = false;
   return ScrollTo(editor, editor.mode, editor.ScrollOf(editor.mode).offset - notches * kWheelStep);
 }
 
-bool HandleReportEditorClick(ReportEditor& editor, bool double_click, Point2 pixel) {
+bool HandleReportEditorClick(ReportEditor& editor, bool double_click, Point2 pixel, bool extend) {
   const Point2 point = ToUnits(editor, pixel);
   const EditorHitRegion* hit = RegionAt(editor.regions, point);
   if (editor.text_edit && (hit == nullptr || hit->field != editor.text_edit->target)) {
@@ -100,8 +117,12 @@ bool HandleReportEditorClick(ReportEditor& editor, bool double_click, Point2 pix
   const EditorHitRegion region = *hit;  // a listener may paint, which replaces the regions
   switch (region.kind) {
     case EditorRegionKind::kTextField:
-      if (!editor.text_edit) BeginTextEdit(editor, region);
-      PlaceCaret(editor, point, double_click);
+      if (extend && editor.text_edit) {
+        ExtendSelection(editor, point);
+      } else {
+        if (!editor.text_edit) BeginTextEdit(editor, region);
+        PlaceCaret(editor, point, double_click);
+      }
       editor.drag = SelectionDrag();
       return true;
     case EditorRegionKind::kEditScrollbar:

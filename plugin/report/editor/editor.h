@@ -57,8 +57,10 @@ struct TextEdit {
   int caret = 0;       // byte offsets; the selection lies between the two
   int anchor = 0;
   ReportBox box;        // of the field, as last drawn
+  ReportBox caret_box;  // as last drawn
   double scroll_x = 0;  // of a one-line field
   bool caret_visible = true;
+  bool follows_caret = false;  // until the user scrolls or clicks
 };
 
 struct SelectionDrag {};
@@ -122,13 +124,16 @@ void DrawReportEditor(ReportEditor& editor, ReportCanvas& canvas, double width, 
 bool UpdateEditorHover(ReportEditor& editor, std::optional<Point2> pixel);
 // Positive notches scroll towards the top.
 bool ScrollReportEditor(ReportEditor& editor, double notches);
+// A selection goes on growing as long as this is called with a point beyond the view.
 bool DragReportEditor(ReportEditor& editor, Point2 pixel);
 bool HandleReportEditorKey(ReportEditor& editor, std::int32_t key, std::int32_t qualifiers,
                            std::string_view typed);
 bool ToggleCaretBlink(ReportEditor& editor);
 
 // Returns whether a drag begins. It goes on through DragReportEditor until EndEditorDrag.
-bool HandleReportEditorClick(ReportEditor& editor, bool double_click, Point2 pixel);
+// `extend` moves only the caret's end of the selection.
+bool HandleReportEditorClick(ReportEditor& editor, bool double_click, Point2 pixel,
+                             bool extend = false);
 void EndEditorDrag(ReportEditor& editor);
 
 // Keeps the text.

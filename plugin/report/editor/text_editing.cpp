@@ -214,6 +214,7 @@ void PlaceCaret(ReportEditor& editor, Point2 point, bool select_word) {
   TextEdit& edit = *editor.text_edit;
   edit.caret = edit.anchor = CaretFromPoint(editor, *text, point);
   edit.caret_visible = true;
+  edit.follows_caret = false;
   if (!select_word) return;
   const auto is_in_word = [&](int offset) {
     return offset >= 0 && offset < std::ssize(*text) && (*text)[offset] != ' ' &&
@@ -226,7 +227,11 @@ void PlaceCaret(ReportEditor& editor, Point2 point, bool select_word) {
 bool ExtendSelection(ReportEditor& editor, Point2 point) {
   const std::string* text = EditedText(editor);
   if (text == nullptr) return false;
+  // Beyond the view, the text moves on by a line at a time.
+  point.y = std::clamp(point.y, kTopBarHeight, kTopBarHeight + editor.view_height);
   const int caret = CaretFromPoint(editor, *text, point);
+  editor.text_edit->caret_visible = true;
+  editor.text_edit->follows_caret = true;
   return std::exchange(editor.text_edit->caret, caret) != caret;
 }
 
@@ -247,6 +252,7 @@ bool HandleReportEditorKey(ReportEditor& editor, std::int32_t key, std::int32_t 
   editor.text_edit->caret = result.caret;
   editor.text_edit->anchor = result.anchor;
   editor.text_edit->caret_visible = true;
+  editor.text_edit->follows_caret = true;
   if (std::exchange(*text, result.text) != result.text) editor.NotifyChanged();
   return true;
 }

@@ -31,11 +31,10 @@ void DrawSelection(EditorPaint& paint, const TextEdit& edit, const FieldLines& f
   }
 }
 
-void DrawCaret(EditorPaint& paint, const TextEdit& edit, const FieldLines& field, Point2 origin,
-               const Rgb& colour) {
+ReportBox CaretBox(const TextEdit& edit, const FieldLines& field, Point2 origin) {
   const int line = field.LineOf(edit.caret);
-  paint.Fill(colour, {origin.x + field.XOf(line, edit.caret),
-                      origin.y + line * field.LineHeight() + 1, 1, field.LineHeight() - 2});
+  return {origin.x + field.XOf(line, edit.caret), origin.y + line * field.LineHeight() + 1, 1,
+          field.LineHeight() - 2};
 }
 
 }  // namespace
@@ -60,6 +59,7 @@ double DrawEditorTextField(EditorPaint& paint, const EditorFieldRef& field, Poin
     edit->box = box;
     if (!look.multiline) FollowCaret(*edit, lines);
     origin.x -= edit->scroll_x;
+    edit->caret_box = CaretBox(*edit, lines, origin);
     paint.Fill(kEditedFill, box);
     paint.Outline(paint.Colours().accent, box);
   } else if (paint.PointerIsOver(box)) {
@@ -77,9 +77,7 @@ double DrawEditorTextField(EditorPaint& paint, const EditorFieldRef& field, Poin
     paint.Text(line.Of(text), look.style, origin.x, y, line_height);
     y += line_height;
   }
-  if (edit != nullptr && edit->caret_visible) {
-    DrawCaret(paint, *edit, lines, origin, look.style.colour);
-  }
+  if (edit != nullptr && edit->caret_visible) paint.Fill(look.style.colour, edit->caret_box);
   return box.h;
 }
 

@@ -202,6 +202,53 @@ TEST_F(ReportDialog, APastedTableRowKeepsItsFiguresApart) {
   EXPECT_EQ(Workspace().report.summary, "West 12.5 3");
 }
 
+TEST_F(ReportDialog, TheSheetFollowsTheCaret) {
+  Open();
+  Click("add_section_end");
+  Click("field_block_text");
+  const ReportEditor& editor = Workspace().editor;
+  const std::string& text = Workspace().report.sections.at(0).blocks.at(0).text;
+  const auto shows = [&](double y) {
+    host::RunTurn();
+    return y > kTopBarHeight && y < kTopBarHeight + editor.view_height;
+  };
+  std::string lines = "first";
+  for (int line = 0; line < 200; ++line) lines += "\nline";
+  host::CopyStringToClipboard(lines);
+  window_->Key('V', host::QCTRL);
+  host::RunTurn();
+  EXPECT_TRUE(shows(editor.text_edit->box.Bottom()));
+
+  window_->Wheel(kReportEditorGadget, 360);
+  host::RunFor(600);  // the caret blinks
+  EXPECT_FALSE(shows(editor.text_edit->box.Bottom()));
+  for (int line = 0; line < 200; ++line) window_->Key(host::KEY_UP);
+  host::RunTurn();
+  EXPECT_TRUE(shows(editor.text_edit->box.y));
+
+  // The pointer rests below the window until the whole text is selected.
+  const host::PixelPoint start = {static_cast<int>((editor.text_edit->box.x + 1) * editor.scale),
+                                  static_cast<int>((editor.text_edit->box.y + 5) * editor.scale)};
+  std::vector<host::PixelPoint> path(250, {start.x + 300, 5000});
+  path[0] = start;
+  window_->Drag(kReportEditorGadget, path);
+  EXPECT_TRUE(shows(editor.text_edit->box.Bottom()));
+  window_->Type("second");
+  EXPECT_EQ(text, "second");
+}
+
+TEST_F(ReportDialog, AClickWithShiftExtendsTheSelection) {
+  Open();
+  TypeTitle("Town hall");
+  const ReportBox box = Workspace().editor.text_edit->box.Scaled(Workspace().editor.scale);
+  const int y = static_cast<int>(box.y + box.h / 2);
+  window_->Click(kReportEditorGadget, host::PixelPoint{static_cast<int>(box.x) + 1, y});
+  window_->Click(kReportEditorGadget, host::PixelPoint{static_cast<int>(box.Right()) - 1, y},
+                 {.qualifier = host::QSHIFT});
+  window_->Type("Theatre");
+  EXPECT_EQ(Workspace().report.title, "Theatre");
+}
+
 TEST_F(ReportDialog, ExportProposesANameAndReportsTheOutcome) {
   const std::pair<const char*, const char*> names[] = {
       {"", "installation_report.pdf"},

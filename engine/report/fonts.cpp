@@ -4,6 +4,7 @@
 #include <freetype/ftadvanc.h>
 
 #include <algorithm>
+#include <array>
 #include <utility>
 
 #include "engine/base/text.h"
@@ -29,6 +30,7 @@ std::vector<FontGlyph> ReadGlyphTable(FT_Face face, FontGlyph missing) {
     glyphs[code] = ReadGlyph(face, index);
   }
   std::fill_n(glyphs.begin(), ' ', glyphs[' ']);
+  glyphs[kSoftHyphen] = {glyphs['-'].index, 0};
   for (const auto& [wanted, nearest] : kSubstitutes) {
     if (glyphs[wanted].index == 0) glyphs[wanted] = glyphs[nearest];
   }
@@ -48,6 +50,33 @@ std::shared_ptr<cairo_font_face_t> HandOverToCairo(FT_Library library, FT_Face f
     FT_Done_FreeType(library);
   }
   return font;
+}
+
+bool IsDash(char32_t code) {
+  return code == '-' || code == U'‐' || code == U'–' || code == U'—';
+}
+
+bool IsLetter(char32_t code) {
+  const bool is_symbol = code >= 0x2000 && code < 0x2C00;
+  return (code >= 'A' && code <= 'Z') || (code >= 'a' && code <= 'z') ||
+         (code >= 0xC0 && !is_symbol);
+}
+
+// From the end of the line.
+void DropSoftHyphens(std::string_view text, TextLine& line) {
+  constexpr std::string_view kEncoded = "\u00AD";
+  while (line.Of(text).ends_with(kEncoded)) line.end -= static_cast<int>(kEncoded.size());
+}
+
+// The places where a line can end, the best first.
+enum LineEnd { kBetweenWords, kAtDash, kInsideWord, kLineEndCount };
+
+// Of a line that ends after `last` and the character before it; both are spaces at its start.
+LineEnd KindOfLineEnd(char32_t before_last, char32_t last, char32_t next) {
+  if (next == ' ') return kBetweenWords;
+  // A dash that begins a word may be the sign of a number.
+  if (before_last == ' ' || !(IsDash(last) || last == kSoftHyphen)) return kInsideWord;
+  return last == kSoftHyphen || IsLetter(next) ? kBetweenWords : kAtDash;
 }
 
 }  // namespace
@@ -79,15 +108,26 @@ double ReportFont::BaselineY(double top, double height, double size) const {
 
 // The number of bytes at the start of `paragraph` that make one line.
 int ReportFont::FittingLength(std::string_view paragraph, double max_width, double size) const {
+  const auto fits = [&](std::int64_t width) { return Length(width, size) <= max_width; };
+  const auto length_before = [&](std::string_view rest) {
+    return static_cast<int>(paragraph.size() - rest.size());
+  };
   std::int64_t units = 0;
-  int after_last_word = 0;
+  std::array<int, kLineEndCount> ends = {};  // the last of each kind; 0 for none
+  char32_t before_last = ' ';
+  char32_t last = ' ';
   for (std::string_view rest = paragraph; !rest.empty();) {
-    const int before = static_cast<int>(paragraph.size() - rest.size());
-    if (rest.front() == ' ') after_last_word = before;
-    units += GlyphOf(TakeCodePoint(rest)).advance;
-    if (Length(units, size) <= max_width) continue;
-    if (after_last_word > 0) return after_last_word;
-    return before > 0 ? before : static_cast<int>(paragraph.size() - rest.size());
+    const int length = length_before(rest);
+    const char32_t next = TakeCodePoint(rest).value_or(0xFFFD);
+    if (last != kSoftHyphen || fits(units + GlyphOf('-').advance)) {
+      ends[KindOfLineEnd(before_last, last, next)] = length;
+    }
+    units += GlyphOf(next).advance;
+    if (!fits(units)) {
+      const auto best = std::ranges::find_if(ends, [](int end) { return end > 0; });
+      return best != ends.end() ? *best : length_before(rest);
+    }
+    before_last = std::exchange(last, next);
   }
   return static_cast<int>(paragraph.size());
 }
@@ -98,8 +138,10 @@ std::vector<TextLine> ReportFont::Wrap(std::string_view text, double max_width, 
     const int end = static_cast<int>(std::min(text.find('\n', start), text.size()));
     do {
       const int line_end = start + FittingLength(TextLine{start, end}.Of(text), max_width, size);
+      const bool ends_word = line_end == end || text[line_end] == ' ';
       lines.push_back({start, line_end});
-      start = line_end < end && text[line_end] == ' ' ? line_end + 1 : line_end;
+      if (ends_word) DropSoftHyphens(text, lines.back());
+      start = line_end < end && ends_word ? line_end + 1 : line_end;
     } while (start < end);
     start = end + 1;
   }

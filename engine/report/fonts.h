@@ -19,6 +19,9 @@ namespace kavel {
 inline constexpr char kFontsMissingText[] =
     "The fonts in res/fonts are missing. Reinstall the plug-in.";
 
+// Has no width. Only the painter shows it, as a hyphen, where it ends a line.
+inline constexpr char32_t kSoftHyphen = 0xAD;
+
 struct FontGlyph {
   std::uint16_t index = 0;
   std::uint16_t advance = 0;  // in font units
@@ -54,8 +57,9 @@ class ReportFont {
   // The baseline that centres ascent and descent between `top` and `top + height`.
   double BaselineY(double top, double height, double size) const;
 
-  // Breaks at line feeds and, greedily, at spaces, of which one is dropped. A word that is wider
-  // than `max_width` breaks between characters. Returns at least one line.
+  // Breaks at line feeds and, greedily, at spaces, of which one is dropped, at soft hyphens, and
+  // after a hyphen or dash that joins two words. A word that is still wider than `max_width` breaks
+  // after any other dash, or else between characters. Returns at least one line.
   std::vector<TextLine> Wrap(std::string_view text, double max_width, double size) const;
 
  private:

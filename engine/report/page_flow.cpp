@@ -9,6 +9,14 @@ namespace {
 constexpr double kBodyHeight = kPageHeight - 2 * kPageMargin;
 constexpr double kBodyBottom = kPageHeight - kPageMargin + 1e-6;  // with room for rounding errors
 
+// How many of the last `left` lines of a paragraph have to share a page, so that a page break
+// leaves none of its lines alone. `above` is the number of lines before them.
+std::ptrdiff_t KeptLines(std::ptrdiff_t above, std::ptrdiff_t left) {
+  std::ptrdiff_t kept = 1;
+  while (kept < left && (above + kept < 2 || left - kept < 2)) ++kept;
+  return kept;
+}
+
 }  // namespace
 
 void PageFlow::SetOwner(const FlowOwner& owner) {
@@ -54,10 +62,11 @@ bool PageFlow::Keep(double height) {
   return turns;
 }
 
-double PageFlow::Take(double height) {
+double PageFlow::Take(double height, double kept) {
+  kept = std::max(kept, height);
   // After a long heading has been placed, the strip may still need the next page.
-  if (place_heading_) Keep(height);
-  Keep(height);
+  if (place_heading_) Keep(kept);
+  Keep(kept);
   const double top = y_ + std::exchange(gap_, 0);
   if (!std::exchange(piece_is_open_, true)) {
     pieces_.push_back({.owner = owner_, .page = page_, .top = top * kPointsPerUnit});
@@ -69,14 +78,22 @@ double PageFlow::Take(double height) {
 
 void PageFlow::Lines(const WrappedText& text, double x) {
   const double height = text.style.LineHeight();
-  for (const TextLine& line : text.lines) {
+  const auto place = [&](const TextLine& line, std::ptrdiff_t kept) {
     const std::string_view run = line.Of(text.text);
     // An empty line is a gap, so that it cannot make a blank page.
     if (run.find_first_not_of(' ') == std::string_view::npos) {
       Gap(gap_ + height);
     } else {
-      TextRun(run, text.style, x, Take(height));
+      TextRun(run, text.style, x, Take(height, static_cast<double>(kept) * height));
     }
+  };
+  const auto opens_paragraph = [&](const TextLine& line) {
+    return text.text[line.start - 1] == '\n';
+  };
+  for (auto first = text.lines.begin(); first != text.lines.end();) {
+    const auto end = std::find_if(first + 1, text.lines.end(), opens_paragraph);
+    for (auto line = first; line != end; ++line) place(*line, KeptLines(line - first, end - line));
+    first = end;
   }
 }
 

@@ -65,9 +65,10 @@ class PageFlow {
   // Turns the page unless `height`, or as much of it as any page takes, fits here. Returns whether
   // it did.
   bool Keep(double height);
-  // Claims a strip that is not broken, and returns its top.
-  double Take(double height);
-  // Claims a strip for each line.
+  // Claims a strip that is not broken, and returns its top. `kept` is the height of all that has to
+  // share the strip's page, from its top on.
+  double Take(double height, double kept = 0);
+  // Claims a strip for each line. No page begins or ends with a single line of a paragraph.
   void Lines(const WrappedText& text, double x = 0);
 
   // These draw into the strips claimed on the current page.

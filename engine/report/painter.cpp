@@ -65,7 +65,7 @@ std::string PrintableText(std::string_view text) {
       printable += "\uFFFD";
     } else if (*code < ' ') {
       printable += ' ';
-    } else {
+    } else if (*code != kSoftHyphen || text.empty()) {
       printable += before.substr(0, before.size() - text.size());
     }
   }

@@ -83,6 +83,7 @@ class ReportPainter {
 };
 
 // The text as Cairo accepts it: U+FFFD for what is not a character, a space for control characters.
+// Soft hyphens are left out, except at the end.
 std::string PrintableText(std::string_view text);
 
 }  // namespace kavel

@@ -128,6 +128,16 @@ TEST(ReportFonts, WrapsAtSpacesAndInsideLongWords) {
       {"1  2", 1303, {"1", " ", "2"}},
       {"1 23456 7\n", 2700, {"1", "23", "45", "6", "7", ""}},
       {"Łó ź", 1, {"Ł", "ó", "ź"}},
+      // A hyphen is 739 wide, and an "a" 1255.
+      {"aa-aa", 4000, {"aa-", "aa"}},
+      {"a aa–aa", 5500, {"a aa–", "aa"}},
+      {"11 2-3", 4700, {"11", "2-3"}},
+      {"22-33", 4000, {"22-", "33"}},
+      {"a -a", 3100, {"a", "-a"}},
+      {"a aa-,", 5500, {"a", "aa-,"}},
+      {"aaa\u00ADaaa", 4600, {"aaa\u00AD", "aaa"}},
+      {"aaa\u00ADaaa", 4400, {"aaa", "\u00ADaaa"}},
+      {"a\u00ADa\u00AD\na", 2600, {"a\u00ADa", "a"}},
   };
   for (const auto& [text, width, wanted] : cases) {
     std::vector<std::string> lines;

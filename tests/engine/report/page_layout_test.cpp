@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
+#include <random>
 
 #include "engine/report/demo.h"
 #include "tests/support/report_samples.h"
@@ -83,6 +85,36 @@ TEST(ReportPages, KeepTogetherWhatBelongsTogetherWhereverThePageEnds) {
     const bool opens_page = PageOf(pages, "Second") == 1 && lines < 40;
     if (opens_page) {
       EXPECT_EQ(PageStartingAtSection(sheet, second.id), 2);
+    }
+  }
+}
+
+TEST(ReportPages, LeaveNoLineOfAParagraphAlone) {
+  std::mt19937 random(33);
+  for (int round = 0; round < 100; ++round) {
+    SCOPED_TRACE(round);
+    Report report = ReportOf({BlockKind::kText, BlockKind::kAllViews, BlockKind::kText});
+    int paragraphs = 0;
+    const auto paragraph = [&] {
+      return Repeated("p" + std::to_string(++paragraphs) + "- ", 1 + random() % 120);
+    };
+    for (ReportBlock& block : report.sections[0].blocks) {
+      block.caption = paragraph();
+      for (int i = 0; i < 20; ++i) block.text += paragraph() + "\n";
+    }
+    const std::vector<ReportPage> pages = Pages(report, SampleScene({SampleProjector("A")}));
+    ExpectNoOverlapOrOverflow(pages);
+
+    std::map<std::string, std::vector<int>> lines;  // of each paragraph, on each page that has any
+    for (const ReportPage& page : pages) {
+      std::map<std::string, int> here;
+      for (const ReportDrawItem& item : Body(page)) {
+        if (item.text.starts_with("p")) ++here[item.text.substr(0, item.text.find('-'))];
+      }
+      for (const auto& [name, count] : here) lines[name].push_back(count);
+    }
+    for (const auto& [name, counts] : lines) {
+      if (counts.size() > 1) EXPECT_GT(std::ranges::min(counts), 1) << name;
     }
   }
 }

@@ -249,6 +249,19 @@ TEST_F(ReportDialog, AClickWithShiftExtendsTheSelection) {
   EXPECT_EQ(Workspace().report.title, "Theatre");
 }
 
+TEST_F(ReportDialog, PrintsLongWordsBrokenAtTheirHyphens) {
+  Open();
+  Click("field_place");
+  window_->Type("Kulturreferat-Veranstaltungs\u00ADgesell\u00ADschaft");
+  TypeTitle("Ver\u00ADanstaltung");
+  Export();
+  const auto lines = ReadPdfLines(pdf_);
+  for (const char* line :
+       {"Veranstaltung", "Kulturreferat-", "Veranstaltungs\u00AD", "gesellschaft"}) {
+    EXPECT_EQ(CountPdfLines(lines, line), 1) << line;
+  }
+}
+
 TEST_F(ReportDialog, ExportProposesANameAndReportsTheOutcome) {
   const std::pair<const char*, const char*> names[] = {
       {"", "installation_report.pdf"},

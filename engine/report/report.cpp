@@ -49,13 +49,6 @@ const char* FrameShapeName(FrameShape shape) {
   return NameOf<kFrameShapeCount>({"From projector", "16:9", "4:3", "Panoramic"}, shape);
 }
 
-const char* TableSourceName(TableSource source) {
-  return NameOf<kTableSourceCount>(
-      {"Database: projector inventory", "Scene: projector placement", "Scene: projection surfaces",
-       "Database: power budget", "Scene: lens shift"},
-      source);
-}
-
 int ReportBlock::FrameCount(const ReportScene& scene) const {
   if (kind == BlockKind::kAllViews) return static_cast<int>(scene.projectors.size());
   if (kind != BlockKind::kRenderFrames) return 0;

@@ -36,7 +36,6 @@ inline constexpr int kMostFramesPerRow = 3;
 const char* BlockKindName(BlockKind kind);
 const char* RenderLookName(RenderLook look);
 const char* FrameShapeName(FrameShape shape);
-const char* TableSourceName(TableSource source);
 
 struct TableOptions {
   bool expand_stacks = true;

@@ -152,8 +152,9 @@ Cells OffCentreNotes(const ReportScene& scene) {
   return notes;
 }
 
-// What a table has after the number and the name that begin every row.
+// The columns and cells are those after the number and the name that begin every row.
 struct TableRecipe {
+  const char* title = nullptr;
   std::vector<ReportColumn> columns;
   Cells (*cells)(const ReportProjector&, const ReportMachine&) = nullptr;
   Cells (*totals)(const ReportScene&) = nullptr;
@@ -163,15 +164,17 @@ struct TableRecipe {
 };
 
 const TableRecipe& RecipeOf(TableSource source) {
-  static const TableRecipe recipes[kTableSourceCount] = {
-      {.columns = {{"Brand and model", false},
+  static const TableRecipe recipes[] = {
+      {.title = "Database: projector inventory",
+       .columns = {{"Brand and model", false},
                    {"Lens", false},
                    {"Resolution\n(px)"},
                    {"Rated\n(lm)"},
                    {"Qty"}},
        .cells = InventoryCells,
        .totals = InventoryTotals},
-      {.columns =
+      {.title = "Scene: projector placement",
+       .columns =
            {{"X\n(m)"}, {"Y\n(m)"}, {"Z\n(m)"}, {"Heading\n(°)"}, {"Pitch\n(°)"}, {"Bank\n(°)"}},
        .cells = PlacementCells,
        .lists_machines = true,
@@ -179,25 +182,29 @@ const TableRecipe& RecipeOf(TableSource source) {
                "heading turns left, towards -X. A positive pitch tilts up. A positive bank rolls "
                "clockwise, seen from behind. The angles are the beam's: with a bent lens, the body "
                "points elsewhere."},
-      {.columns = {{"Throw\n(m)"},
+      {.title = "Scene: projection surfaces",
+       .columns = {{"Throw\n(m)"},
                    {"Width\n(m)"},
                    {"Height\n(m)"},
                    {"Throw\nratio"},
                    {"Pixel\n(mm)"},
                    {"Light\n(lux)"}},
        .cells = SurfaceCells},
-      {.columns =
+      {.title = "Database: power budget",
+       .columns =
            {{"Qty"}, {"Each\n(W)"}, {"Power\n(W)"}, {"Current\n(A at 220 V)"}, {"Weight\n(kg)"}},
        .cells = PowerCells,
        .totals = PowerTotals,
        .note = "Weights exclude lenses and frames."},
-      {.columns = {{"Shift H\n(%)"}, {"Shift V\n(%)"}, {"Miss\n(cm)"}},
+      {.title = "Scene: lens shift",
+       .columns = {{"Shift H\n(%)"}, {"Shift V\n(%)"}, {"Miss\n(cm)"}},
        .cells = ShiftCells,
        .lists_machines = true,
        .note = "100 % moves the picture by half its width (H) or height (V). Positive is towards "
                "its right and top, seen from behind. Both directions turn with the bank.",
        .scene_notes = OffCentreNotes},
   };
+  static_assert(std::size(recipes) == kTableSourceCount);
   const auto index = static_cast<std::size_t>(source);
   return recipes[index < std::size(recipes) ? index : 0];
 }
@@ -292,10 +299,14 @@ std::string RbFixed(double value, int decimals) {
   return text;
 }
 
+const char* TableSourceName(TableSource source) {
+  return RecipeOf(source).title;
+}
+
 ReportTable FillReportTable(TableSource source, const ReportScene& scene,
                             const TableOptions& options) {
   const TableRecipe& recipe = RecipeOf(source);
-  ReportTable table = {.title = TableSourceName(source), .columns = {{"No."}, {"Name", false}}};
+  ReportTable table = {.title = recipe.title, .columns = {{"No."}, {"Name", false}}};
   table.columns.insert(table.columns.end(), recipe.columns.begin(), recipe.columns.end());
   if (scene.projectors.empty()) {
     table.notes = {{kNoProjectorsText}};

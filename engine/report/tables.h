@@ -36,6 +36,9 @@ struct ReportTable {
   std::vector<ReportCell> notes;
 };
 
+// Here and below, an unknown source counts as the first.
+const char* TableSourceName(TableSource source);
+
 // Without projectors the table has no rows, and one note that says so.
 ReportTable FillReportTable(TableSource source, const ReportScene& scene,
                             const TableOptions& options = {});

@@ -4,6 +4,8 @@
 #include <functional>
 #include <utility>
 
+#include "engine/report/tables.h"
+
 namespace kavel {
 namespace {
 

@@ -28,6 +28,16 @@ class Editor : public host::WindowTest {
   ReportEditor& editor_ = test_.workspace.editor;
   Report& report_ = test_.workspace.report;
   Changes& changes_ = test_.listener.changes;
+
+  // The ids of the demo's sections and of some of their blocks.
+  const std::int32_t overview_ = report_.sections.at(0).id;
+  const std::int32_t paragraph_ = report_.sections.at(0).blocks.at(0).id;
+  const std::int32_t frames_ = report_.sections.at(0).blocks.at(1).id;
+  const std::int32_t tables_ = report_.sections.at(1).id;
+  const std::int32_t inventory_ = report_.sections.at(1).blocks.at(0).id;
+  const std::int32_t placement_ = report_.sections.at(1).blocks.at(1).id;
+  const std::int32_t views_ = report_.sections.at(2).id;
+  const std::int32_t all_views_ = report_.sections.at(2).blocks.at(0).id;
 };
 
 struct Stroke {
@@ -112,24 +122,24 @@ TEST_F(Editor, ALongLineScrollsWithItsCaretAndClicksFollow) {
 
 TEST_F(Editor, CommandsReportWhatTheyMakeStale) {
   using enum EditorAction;
-  // The demo: section 1 with the blocks 2 and 3, section 4 with 5 to 9, section 10 with 11.
+  const std::int32_t added = report_.next_id;
   const struct {
     EditorCommand command;
     Changes changes;
   } cases[] = {
-      {{kSectionUp, 1}, {}},
-      {{kSectionDown, 10}, {}},
-      {{kBlockDown, 1, 3}, {}},
-      {{kBlockRemove, 1, 99}, {}},
+      {{kSectionUp, overview_}, {}},
+      {{kSectionDown, views_}, {}},
+      {{kBlockDown, overview_, frames_}, {}},
+      {{kBlockRemove, overview_, 99}, {}},
       {{kAddText, 99}, {}},
-      {{.action = kSetLayout, .block = 3, .sub = 1}, {}},
-      {{kSelectBlock, 1, 3}, {}},
-      {{kToggleExpandStacks, 4, 6}, {6}},
-      {{kToggleFlagRange, 4, 6}, {6}},
-      {{kTogglePatternOnAll, 10, 11}, {11}},
-      {{kToggleOnlyViewed, 10, 11}, {11}},
-      {{kAddTable, 1, 11}, {-1}},
-      {{kSectionRemove, 1}, {2, 3, 12, -1}},
+      {{.action = kSetLayout, .block = frames_, .sub = 1}, {}},
+      {{kSelectBlock, overview_, frames_}, {}},
+      {{kToggleExpandStacks, tables_, placement_}, {placement_}},
+      {{kToggleFlagRange, tables_, placement_}, {placement_}},
+      {{kTogglePatternOnAll, views_, all_views_}, {all_views_}},
+      {{kToggleOnlyViewed, views_, all_views_}, {all_views_}},
+      {{kAddTable, overview_, all_views_}, {-1}},
+      {{kSectionRemove, overview_}, {paragraph_, frames_, added, -1}},
   };
   for (const auto& [command, changes] : cases) {
     const Report before = report_;
@@ -138,8 +148,8 @@ TEST_F(Editor, CommandsReportWhatTheyMakeStale) {
     EXPECT_EQ(changes_, changes) << static_cast<int>(command.action);
     EXPECT_EQ(report_ == before, changes.empty()) << static_cast<int>(command.action);
   }
-  EXPECT_EQ(editor_.selected_block, 12);
-  EXPECT_EQ(FindReportBlock(report_, 6)->table, (TableOptions{false, false}));
+  EXPECT_EQ(editor_.selected_block, added);
+  EXPECT_EQ(FindReportBlock(report_, placement_)->table, (TableOptions{false, false}));
 }
 
 TEST_F(Editor, MenusTickTheCurrentEntryAndApplyAnother) {
@@ -147,10 +157,10 @@ TEST_F(Editor, MenusTickTheCurrentEntryAndApplyAnother) {
     test_.listener.popup_reply = kFirstMenuEntry + entry;
     ShowEditorPopupMenu(editor_, command);
   };
-  ReportBlock& frames = *FindReportBlock(report_, 3);
+  ReportBlock& frames = *FindReportBlock(report_, frames_);
   frames.frame_layout = 2;
   frames.cameras = {"view"};
-  const EditorCommand third_camera = {EditorAction::kCameraMenu, 1, 3, 2};
+  const EditorCommand third_camera = {EditorAction::kCameraMenu, overview_, frames_, 2};
   pick(third_camera, 0);
   pick(third_camera, 4);
   EXPECT_EQ(changes_, Changes{});
@@ -160,11 +170,11 @@ TEST_F(Editor, MenusTickTheCurrentEntryAndApplyAnother) {
                                                   {900003, "Rig"}}));
   pick(third_camera, 3);
   EXPECT_EQ(frames.cameras, (std::vector<std::string>{"view", "top", scene_.projectors[1].id}));
-  pick({EditorAction::kFramesPerRowMenu, 10, 11}, 2);
-  EXPECT_EQ(FindReportBlock(report_, 11)->frames_per_row, 3);
-  pick({EditorAction::kSourceMenu, 4, 5}, 4);
-  EXPECT_EQ(FindReportBlock(report_, 5)->source, TableSource::kLensShift);
-  EXPECT_EQ(changes_, (Changes{3, 11, -1}));
+  pick({EditorAction::kFramesPerRowMenu, views_, all_views_}, 2);
+  EXPECT_EQ(FindReportBlock(report_, all_views_)->frames_per_row, 3);
+  pick({EditorAction::kSourceMenu, tables_, inventory_}, 4);
+  EXPECT_EQ(FindReportBlock(report_, inventory_)->source, TableSource::kLensShift);
+  EXPECT_EQ(changes_, (Changes{frames_, all_views_, -1}));
 }
 
 TEST_F(Editor, APickIsDroppedIfItsBlockWentWhileTheMenuWasOpen) {
@@ -181,7 +191,7 @@ TEST_F(Editor, APickIsDroppedIfItsBlockWentWhileTheMenuWasOpen) {
   } listener;
   listener.report = &report_;
   editor_.listener = &listener;
-  ShowEditorPopupMenu(editor_, {EditorAction::kLookMenu, 1, 3});
+  ShowEditorPopupMenu(editor_, {EditorAction::kLookMenu, overview_, frames_});
   EXPECT_EQ(report_, Report());
 }
 
@@ -190,9 +200,9 @@ TEST_F(Editor, TheInspectorOffersOnlyWhatApplies) {
     editor_.selected_block = block;
     return test_.FindTestRegion(region).has_value();
   };
-  EXPECT_FALSE(offers(5, "expandstacks"));
-  EXPECT_TRUE(offers(6, "expandstacks"));
-  EXPECT_TRUE(offers(11, "allsolo"));
+  EXPECT_FALSE(offers(inventory_, "expandstacks"));
+  EXPECT_TRUE(offers(placement_, "expandstacks"));
+  EXPECT_TRUE(offers(all_views_, "allsolo"));
 
   test_.workspace.scene = {};
   ASSERT_TRUE(test_.Click("render_block"));
@@ -249,7 +259,7 @@ TEST_F(Editor, ATooltipFollowsTheButtonThatIsUnderThePointerNow) {
 TEST_F(Editor, WorksWithoutListenerLayoutOrReport) {
   AttachReportEditor(editor_, &report_, &scene_, nullptr, nullptr);
   editor_.layout = nullptr;
-  editor_.selected_block = 3;
+  editor_.selected_block = frames_;
   test_.Paint();
   for (const char* region : {"ratio", "render_block", "sec_remove"}) {
     HandleReportEditorClick(editor_, false, FindRegionPointByName(editor_, region, 0).value());

@@ -4,6 +4,7 @@
 #include <iterator>
 #include <numbers>
 #include <string>
+#include <utility>
 
 #include "plugin/manager/group_edits.h"
 #include "plugin/manager/row_edits.h"
@@ -82,12 +83,12 @@ Outcome BeginValueDrag(const ActionCall& call) {
 
 Outcome BeginMoveDrag(const ActionCall& call) {
   call.drag.reset();
-  const host::BaseDocument& document = call.listing.document;
-  const Outcome focused = FocusRowProjector(call.listing, *call.row);
-  if (focused == Outcome::kSceneChanged) {
-    call.drag = ProjectorDrag::OfTarget(document, *call.row->Projector(document));
+  const host::BaseObject* projector = call.row->Projector(call.listing.document);
+  if (projector != nullptr && !IsLocked(projector)) {
+    call.drag = ProjectorDrag::OfTarget(call.listing.document, *projector);
   }
-  return focused;
+  return call.drag ? SelectRow(call.listing, call.row, false)
+                   : FocusRowProjector(call.listing, *call.row);
 }
 
 Outcome DragWidth(const ActionCall& call) {
@@ -104,8 +105,9 @@ Outcome DragTarget(const ActionCall& call) {
 }
 
 Outcome EndDrag(const ActionCall& call) {
-  call.drag.reset();
-  return Outcome::kSceneChanged;
+  ProjectorDrag drag = *std::exchange(call.drag, std::nullopt);
+  return call.action.value2 != 0 ? drag.Cancel(call.listing.document)
+                                 : drag.Finish(call.listing.document);
 }
 
 // What an action cannot run without. A press that was refused starts no drag.

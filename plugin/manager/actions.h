@@ -19,13 +19,13 @@ enum ManagerAction : std::int32_t {
   kPickColour = 8,
   kFocusProjector = 9,
   kBeginValueDrag = 10,
-  kDragWidth = 11,    // value2: centimetres
-  kDragBanking = 12,  // value2: hundredths of a degree
-  kEndValueDrag = 13,
+  kDragWidth = 11,     // value2: centimetres
+  kDragBanking = 12,   // value2: hundredths of a degree
+  kEndValueDrag = 13,  // value2: whether Escape ended it
   kResetBanking = 14,
   kBeginMoveDrag = 15,
   kMoveDragStep = 16,  // value2, value3: pixels since the press
-  kEndMoveDrag = 17,
+  kEndMoveDrag = 17,   // value2: whether Escape ended it
   kToggleCamera = 18,
   kGroupSelection = 20,
   kUngroupSelection = 21,

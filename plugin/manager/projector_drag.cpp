@@ -41,10 +41,25 @@ Outcome ProjectorDrag::MoveDragStep(host::BaseDocument& document, int dx, int dy
   return Outcome::kDragged;
 }
 
+Outcome ProjectorDrag::Finish(const host::BaseDocument& document) {
+  if (anchor_ && !recorded_) HoldAxisMode2(Projector(document));
+  return Outcome::kSceneChanged;
+}
+
+Outcome ProjectorDrag::Cancel(host::BaseDocument& document) {
+  if (recorded_) document.DoUndo();
+  return Outcome::kSceneChanged;
+}
+
+host::BaseObject* ProjectorDrag::Projector(const host::BaseDocument& document) const {
+  return static_cast<host::BaseObject*>(projector_.GetLink(&document));
+}
+
 host::BaseObject* ProjectorDrag::BeginStep(host::BaseDocument& document) {
-  auto* projector = static_cast<host::BaseObject*>(projector_.GetLink(&document));
+  host::BaseObject* projector = Projector(document);
   if (projector != nullptr && !std::exchange(recorded_, true)) {
     UndoStep(document).Change(*projector);
+    if (anchor_) HoldAxisMode2(projector);
   }
   return projector;
 }

@@ -12,8 +12,8 @@ class ProjectorDrag {
  public:
   // For the picture's width or the banking.
   explicit ProjectorDrag(const host::BaseObject& projector) : projector_(&projector) {}
-  // For the target, which must be the projector's origin. Nullopt without an active view, and for a
-  // projector that has no picture or is free from its target.
+  // For the target. Nullopt without an active view, and for a projector that has no picture or is
+  // free from its target.
   static std::optional<ProjectorDrag> OfTarget(const host::BaseDocument& document,
                                                const host::BaseObject& projector);
 
@@ -23,8 +23,15 @@ class ProjectorDrag {
   // Moves the target parallel to the active view, by pixels since the press.
   Outcome MoveDragStep(host::BaseDocument& document, int dx, int dy);
 
+  // A press on the target without a movement still puts the origin there.
+  Outcome Finish(const host::BaseDocument& document);
+  // Takes back every step.
+  Outcome Cancel(host::BaseDocument& document);
+
  private:
-  // Records the undo step at the first call. Null once the projector has left the document.
+  host::BaseObject* Projector(const host::BaseDocument& document) const;
+  // The first call records the undo step, and then puts the origin on a dragged target. Null once
+  // the projector has left the document.
   host::BaseObject* BeginStep(host::BaseDocument& document);
 
   host::BaseLink projector_;

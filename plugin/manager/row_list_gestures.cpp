@@ -77,8 +77,8 @@ void ManagerListArea::ValueDrag(ManagerAction column, int index) {
                 .value2 = column == kDragWidth ? DraggedWidth(start.screen_width, moved)
                                                : DraggedBanking(start.banking, moved)});
   }
-  MouseDragEnd();
-  SendAction({.action = kEndValueDrag, .value = index});
+  const bool escaped = !MouseDragEnd();
+  SendAction({.action = kEndValueDrag, .value = index, .value2 = escaped});
 }
 
 void ManagerListArea::MoveDrag(int index) {
@@ -96,8 +96,8 @@ void ManagerListArea::MoveDrag(int index) {
                 .value2 = ActionValue(std::round(x)),
                 .value3 = ActionValue(std::round(y))});
   }
-  MouseDragEnd();
-  SendAction({.action = kEndMoveDrag, .value = index, .value2 = moved});
+  const bool escaped = !MouseDragEnd();
+  SendAction({.action = kEndMoveDrag, .value = index, .value2 = escaped});
 }
 
 void ManagerListArea::DragRow(host::PixelPoint press, int index) {

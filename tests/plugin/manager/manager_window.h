@@ -82,11 +82,12 @@ class ManagerWindow : public ProjectorScene {
   }
   // Drags from a cell through the offsets.
   void Drag(const std::string& row, const std::string& column,
-            std::initializer_list<host::PixelPoint> offsets) {
+            std::initializer_list<host::PixelPoint> offsets,
+            host::DragEnd end = host::DragEnd::kRelease) {
     const host::PixelPoint start = At(row, column);
     std::vector<host::PixelPoint> path = {start};
     for (const auto [x, y] : offsets) path.push_back({start.x + x, start.y + y});
-    window_.Drag(kManagerList, path);
+    window_.Drag(kManagerList, path, {}, end);
   }
   void Fold(const std::string& group) { window_.Click(kManagerList, {{10, At(group).y}}); }
   void Choose(const std::string& row, const std::string& item) {

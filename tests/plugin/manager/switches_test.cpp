@@ -226,6 +226,32 @@ TEST_F(ManagerSwitches, TheTargetFollowsThePointerInTheViewAndTheLensStays) {
   EXPECT_NEAR(on_screen().x, start.x, 1e-6);
 }
 
+TEST_F(ManagerSwitches, EscapeAndUndoRestoreADraggedProjectorWithItsOriginAndChildren) {
+  host::BaseObject& tower = Projector("Tower");
+  host::BaseObject& child = *document_->InsertObject(host::BaseObject::Alloc(host::Onull), &tower);
+  child.SetRelPos({10, 20, 30});
+  Settle();
+  const auto state = [&] {
+    return std::tuple(tower.GetMg(), child.GetMg(), Cone(tower).world, State("Tower").screen_width,
+                      State("Tower").banking);
+  };
+  const auto before = state();
+  for (const char* column : {"TG", "SZ", "BK"}) {
+    SCOPED_TRACE(column);
+    Drag("Tower", column, {{-20, 5}, {-30, -10}}, host::DragEnd::kEscape);
+    Settle();
+    EXPECT_EQ(UndoSteps(), 0u);
+    EXPECT_EQ(state(), before);
+
+    Drag("Tower", column, {{-20, 5}, {-30, -10}});
+    Settle();
+    EXPECT_NE(state(), before);
+    EXPECT_EQ(UndoSteps(), 1u);
+    Undo();
+    EXPECT_EQ(state(), before);
+  }
+}
+
 TEST_F(ManagerSwitches, TheTargetCellOnlySelectsAFreeProjector) {
   host::BaseObject& tower = Projector("Tower");
   Edit(tower, PROJECTOR_FREE_FROM_TARGET, true);

@@ -6,6 +6,7 @@
 #include <string>
 #include <utility>
 
+#include "plugin/manager/columns.h"
 #include "plugin/manager/group_edits.h"
 #include "plugin/manager/row_edits.h"
 #include "plugin/manager/row_menu.h"
@@ -152,10 +153,16 @@ constexpr Handler kHandlers[] = {
 };
 // clang-format on
 
-const Handler* FindHandler(std::int32_t action) {
+constexpr const Handler* FindHandler(std::int32_t action) {
   const auto found = std::ranges::find(kHandlers, action, &Handler::action);
   return found == std::end(kHandlers) ? nullptr : found;
 }
+
+constexpr bool HasItsEdit(const Column& column) {
+  const Handler* handler = FindHandler(column.action);
+  return handler != nullptr && column.toggle.has_value() == (handler->run == Toggle);
+}
+static_assert(std::ranges::all_of(kColumns, HasItsEdit), "a click in a column does nothing");
 
 }  // namespace
 

@@ -36,8 +36,4 @@ enum ManagerAction : std::int32_t {
   kEndPaint = 26,
 };
 
-constexpr bool IsToggle(std::int32_t action) {
-  return action >= kToggleActive && action <= kToggleSolo;
-}
-
 }  // namespace kavel

@@ -6,7 +6,7 @@ namespace kavel {
 
 ColumnLayout::ColumnLayout(const DigitUnit& unit, int width) : unit_(unit), width_(width) {
   int x = width - unit(10);
-  for (std::size_t index = kColumns.size(); index-- > 0;) {
+  for (std::size_t index = std::size(kColumns); index-- > 0;) {
     x -= unit(kColumns[index].width);
     left_[index] = x;
   }
@@ -19,7 +19,7 @@ host::Rect ColumnLayout::NameCell(const host::Rect& line) const {
 
 host::Rect ColumnLayout::Cell(ManagerAction column, const host::Rect& line) const {
   const auto found = std::ranges::find(kColumns, column, &Column::action);
-  return {left_.at(found - kColumns.begin()), line.y, unit_(found->width - found->gap),
+  return {left_.at(found - std::begin(kColumns)), line.y, unit_(found->width - found->gap),
           line.height};
 }
 

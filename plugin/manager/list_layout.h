@@ -4,30 +4,12 @@
 #include <array>
 #include <optional>
 #include <span>
-#include <string_view>
 
 #include "plugin/interface/area_text.h"
+#include "plugin/manager/columns.h"
 #include "plugin/manager/rows.h"
 
 namespace kavel {
-
-struct Column {
-  std::string_view title;
-  ManagerAction action;
-  int width;    // in digit units
-  int gap = 0;  // the part of the width that is left empty on the right
-};
-
-// From left to right, after the name.
-inline constexpr std::array<Column, 9> kColumns = {{{"CAM", kToggleCamera, 30},
-                                                    {"LK", kToggleLock, 20},
-                                                    {"SO", kToggleSolo, 24},
-                                                    {"A", kToggleActive, 22},
-                                                    {"L", kToggleLamp, 22},
-                                                    {"COL", kPickColour, 28, 2},
-                                                    {"TG", kFocusProjector, 22},
-                                                    {"SZ", kDragWidth, 22},
-                                                    {"BK", kDragBanking, 22}}};
 
 class ColumnLayout {
  public:
@@ -44,7 +26,7 @@ class ColumnLayout {
  private:
   DigitUnit unit_;
   int width_;
-  std::array<int, kColumns.size()> left_ = {};
+  std::array<int, std::size(kColumns)> left_ = {};
 };
 
 struct RowHeights {

@@ -43,8 +43,8 @@ class ListPainter : private ListCanvas {
     return content_.drag && content_.drag->target && content_.drag->target->group == group;
   }
 
-  IconPlace PlaceIn(ManagerAction column, const Line& line) const {
-    return {area, columns.Cell(column, line.rect).Centre(), unit(kIconSize)};
+  IconPlace PlaceIn(const Column& column, const Line& line) const {
+    return {area, columns.Cell(column.action, line.rect).Centre(), unit(kIconSize)};
   }
 
   // At the left edge of `cell`, centred vertically. Returns where the text ends.
@@ -110,8 +110,13 @@ class ListPainter : private ListCanvas {
     if (!DrawRenameField(line, name)) DrawGroupName(line.row, name, is_target);
     add_hit(name, kSelectRow, line.index);
 
-    DrawGroupSwitch(line, kToggleActive, line.row.switches.active);
-    DrawGroupSwitch(line, kToggleLamp, line.row.switches.lamp);
+    for (const Column& column : kColumns) {
+      if (!column.toggle || column.toggle->group == nullptr) continue;
+      const TriState state = line.row.switches.*column.toggle->group;
+      if (state == TriState::kMixed) DrawMixedDash(PlaceIn(column, line), colours.text_faint);
+      if (state == TriState::kAll) DrawSymbol(line, column, true);
+      add_hit(columns.Cell(column.action, line.rect), column.action, line.index);
+    }
   }
 
   void DrawGroupName(const ManagerRow& row, const Rect& cell, bool is_target) const {
@@ -122,18 +127,6 @@ class ListPainter : private ListCanvas {
     area.DrawSetFont(host::FONT_STANDARD);
     DrawText({end + unit(6), cell.y, count_room, cell.height}, std::to_string(row.member_count),
              is_target ? colours.ink : colours.text_faint);
-  }
-
-  void DrawGroupSwitch(const Line& line, ManagerAction column, TriState state) const {
-    const IconPlace place = PlaceIn(column, line);
-    if (state == TriState::kMixed) {
-      DrawMixedDash(place, colours.text_faint);
-    } else if (state == TriState::kAll && column == kToggleActive) {
-      DrawCheckMark(area, place.centre, place.size, kBestGreen);
-    } else if (state == TriState::kAll) {
-      DrawLampIcon(place, colours.ink);
-    }
-    add_hit(columns.Cell(column, line.rect), column, line.index);
   }
 
   void DrawProjectorRow(const Line& line) {
@@ -150,11 +143,11 @@ class ListPainter : private ListCanvas {
       name.width -= unit(12);
     }
     if (!DrawRenameField(line, name)) DrawProjectorName(row, name);
-    add_hit({0, rect.y, columns.Cell(kColumns.front().action, rect).x, rect.height}, kSelectRow,
+    add_hit({0, rect.y, columns.Cell(kColumns[0].action, rect).x, rect.height}, kSelectRow,
             line.index);
 
     for (const Column& column : kColumns) {
-      DrawCell(line, column.action);
+      DrawCell(line, column);
       if (column.action == kDragBanking && row.state.param_lock) continue;
       add_hit(columns.Cell(column.action, rect), column.action, line.index);
     }
@@ -177,40 +170,44 @@ class ListPainter : private ListCanvas {
              active ? colours.text_faint : Mix(colours.background, colours.ink, 0.26));
   }
 
-  // A switch that is off shows nothing, or a faint preview under the pointer.
-  void DrawCell(const Line& line, ManagerAction column) const {
-    const ProjectorManagerState& state = line.row.state;
+  // What is off shows nothing, or a faint preview under the pointer.
+  void DrawCell(const Line& line, const Column& column) const {
+    const ManagerRow& row = line.row;
+    bool on = row.Switch(column.action).value_or(true);
+    if (column.action == kToggleCamera) on = row.is_camera;
+    if (column.action == kToggleLamp) on &= row.state.active;
+    if (on || IsHovered(line, column)) DrawSymbol(line, column, on);
+  }
+
+  bool IsHovered(const Line& line, const Column& column) const {
+    return content_.hover == HoveredCell{line.index, column.action};
+  }
+
+  void DrawSymbol(const Line& line, const Column& column, bool on) const {
+    const ManagerRow& row = line.row;
     const IconPlace place = PlaceIn(column, line);
-    const bool hovered = content_.hover == HoveredCell{line.index, column};
     const Colour& faint = colours.text_faint;
-    const Colour& ground = line.row.selected ? colours.selection : colours.background;
-    switch (column) {
-      case kToggleCamera:
-        if (!line.row.is_camera && !hovered) return;
-        return DrawCameraIcon(place, line.row.is_camera ? kLightBlue : faint, ground);
-      case kToggleLock:
-        if (!state.locked && !hovered) return;
-        return DrawPadlockIcon(place, state.locked ? colours.text_dim : faint,
-                               state.locked ? colours.raised : ground);
-      case kToggleSolo:
-        if (!state.solo && !hovered) return;
-        return DrawRingedDot({area, place.centre, unit(8)}, state.solo ? kSoloRing : faint,
-                             state.solo ? kSoloPurple : ground);
-      case kToggleActive:
-        if (!state.active && !hovered) return;
-        return DrawCheckMark(area, place.centre, place.size, state.active ? kBestGreen : faint);
-      case kToggleLamp:
-        if (!(state.active && state.lamp) && !hovered) return;
-        return DrawLampIcon(
-            place, LitFromFlags(state.active, state.lamp, state.muted) ? colours.ink : faint);
-      case kPickColour:
-        return DrawSwatch(place.centre, line.row.display_colour, hovered);
-      case kFocusProjector:
+    const Colour& ground = row.selected ? colours.selection : colours.background;
+    switch (column.symbol) {
+      case CellSymbol::kCamera:
+        return DrawCameraIcon(place, on ? kLightBlue : faint, ground);
+      case CellSymbol::kPadlock:
+        return DrawPadlockIcon(place, on ? colours.text_dim : faint, on ? colours.raised : ground);
+      case CellSymbol::kRingedDot:
+        return DrawRingedDot({area, place.centre, unit(8)}, on ? kSoloRing : faint,
+                             on ? kSoloPurple : ground);
+      case CellSymbol::kCheckMark:
+        return DrawCheckMark(area, place.centre, place.size, on ? kBestGreen : faint);
+      case CellSymbol::kLamp:
+        return DrawLampIcon(place, on && !row.state.muted ? colours.ink : faint);
+      case CellSymbol::kSwatch:
+        return DrawSwatch(place.centre, row.display_colour, IsHovered(line, column));
+      case CellSymbol::kTarget:
         return DrawDragIcon(place, DragIcon::kTarget, true, ground);
-      case kDragWidth:
+      case CellSymbol::kWidth:
         return DrawDragIcon(place, DragIcon::kSize, true, ground);
-      default:
-        return DrawDragIcon(place, DragIcon::kBanking, !state.param_lock, ground);
+      case CellSymbol::kBanking:
+        return DrawDragIcon(place, DragIcon::kBanking, !row.state.param_lock, ground);
     }
   }
 

@@ -54,7 +54,7 @@ bool ManagerListArea::RunGesture(const host::InputMessage& press) {
     ValueDrag(column, index);
   } else if (column == kFocusProjector) {
     MoveDrag(index);
-  } else if (IsToggle(column)) {
+  } else if (FindSwitch(column) != nullptr) {
     PaintToggle(column, index);
   } else if (column == kSelectRow && !press.double_click && !row->IsGroup()) {
     DragRow(at, index);

@@ -7,6 +7,7 @@
 
 #include "host/viewport/view.h"
 #include "plugin/base/projector_links.h"
+#include "plugin/manager/columns.h"
 #include "plugin/manager/stored_groups.h"
 
 namespace kavel {
@@ -66,11 +67,9 @@ host::BaseObject* ManagerRow::Projector(const host::BaseDocument& document) cons
 }
 
 std::optional<bool> ManagerRow::Switch(ManagerAction toggle) const {
-  const GroupSwitches& group = unlocked_switches;
-  if (toggle == kToggleActive) return IsGroup() ? group.active == TriState::kAll : state.active;
-  if (toggle == kToggleLamp) return IsGroup() ? group.lamp == TriState::kAll : state.lamp;
-  if (IsGroup()) return std::nullopt;
-  return toggle == kToggleLock ? state.locked : state.solo;
+  const ColumnSwitch* column = FindSwitch(toggle);
+  if (column == nullptr || (IsGroup() && column->group == nullptr)) return std::nullopt;
+  return IsGroup() ? unlocked_switches.*column->group == TriState::kAll : state.*column->state;
 }
 
 ManagerModel ReadManagerModel(const host::BaseDocument& document) {

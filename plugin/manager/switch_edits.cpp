@@ -1,29 +1,21 @@
 #include "plugin/manager/switch_edits.h"
 
-#include <cassert>
 #include <optional>
 #include <utility>
 
 #include "plugin/base/undo_step.h"
+#include "plugin/manager/columns.h"
 
 namespace kavel {
 namespace {
 
+// For the action of a toggle column.
 const Param<bool>& FlagOf(ManagerAction toggle) {
-  assert(IsToggle(toggle));
-  // In the order of the actions.
-  static constexpr Param<bool> kFlags[] = {MANAGER_ACTIVE, MANAGER_LAMP, MANAGER_LOCKED,
-                                           MANAGER_SOLO};
-  return kFlags[toggle - kToggleActive];
-}
-
-bool HasSwitch(const ManagerRow& row, ManagerAction toggle) {
-  return IsToggle(toggle) && row.Switch(toggle).has_value();
+  return FindSwitch(toggle)->flag;
 }
 
 Projectors Switchable(Projectors projectors, ManagerAction toggle) {
-  const bool obeys_lock = toggle == kToggleActive || toggle == kToggleLamp;
-  return obeys_lock ? Unlocked(std::move(projectors)) : projectors;
+  return FindSwitch(toggle)->held_by_lock ? Unlocked(std::move(projectors)) : projectors;
 }
 
 // What a click writes into each of the projectors; nullopt where each flips by itself.
@@ -38,7 +30,7 @@ enum class UndoReach { kSwitched, kEveryProjector };
 
 Outcome Toggle(const Listing& listing, const ManagerRow& row, ManagerAction toggle,
                UndoReach reach) {
-  if (!HasSwitch(row, toggle)) return Outcome::kNothing;
+  if (!row.Switch(toggle)) return Outcome::kNothing;
   const Projectors affected = listing.AffectedProjectors(row);
   if (affected.empty()) return Outcome::kNothing;
   const Projectors switched = Switchable(affected, toggle);
@@ -81,7 +73,7 @@ Outcome PaintToggleFirst(const Listing& listing, const ManagerRow& row, ManagerA
 
 Outcome PaintToggleNext(const Listing& listing, const ManagerRow& row, ManagerAction toggle,
                         bool value) {
-  if (!HasSwitch(row, toggle)) return Outcome::kNothing;
+  if (!row.Switch(toggle)) return Outcome::kNothing;
   const Projectors switched = Switchable(listing.RowProjectors(row), toggle);
   if (switched.empty()) return Outcome::kNothing;
   for (host::BaseObject* projector : switched) SetProjectorFlag(projector, FlagOf(toggle), value);

@@ -7,6 +7,8 @@
 #include <atomic>
 #include <cerrno>
 #include <string>
+#include <system_error>
+#include <tuple>
 
 #include "engine/base/file_descriptor.h"
 
@@ -34,15 +36,38 @@ int CreateBeside(const std::filesystem::path& path, std::string& name) {
   return file;
 }
 
-// Gives `file` the permissions of the file at `path`, if there is one.
+// Follows symbolic links, also to a file that does not exist yet.
+std::filesystem::path TargetOf(std::filesystem::path path) {
+  constexpr int kMostLinks = 40;
+  std::error_code none;
+  for (int i = 0; i < kMostLinks && std::filesystem::is_symlink(path, none); ++i) {
+    path = path.parent_path() / std::filesystem::read_symlink(path, none);
+  }
+  return path;
+}
+
+// Renaming would also replace a file that is write-protected. Root may write to any file, so its
+// permissions count as well.
+bool MayReplace(const std::filesystem::path& path) {
+  struct stat old;
+  if (stat(path.c_str(), &old) != 0) return errno == ENOENT;
+  return (old.st_mode & 0222) != 0 && access(path.c_str(), W_OK) == 0;
+}
+
+// Gives `file` the group and the permissions of the file at `path`, if there is one, so that those
+// who could write to it still can.
 bool CopyPermissions(int file, const std::filesystem::path& path) {
   struct stat old;
-  return stat(path.c_str(), &old) != 0 || fchmod(file, old.st_mode & 07777) == 0;
+  if (stat(path.c_str(), &old) != 0) return true;
+  std::ignore = fchown(file, -1, old.st_gid);  // refused outside the user's own groups
+  return fchmod(file, old.st_mode & 07777) == 0;
 }
 
 }  // namespace
 
-bool SaveFile(const std::filesystem::path& path, std::string_view bytes) {
+bool SaveFile(const std::filesystem::path& file_or_link, std::string_view bytes) {
+  const std::filesystem::path path = TargetOf(file_or_link);
+  if (!MayReplace(path)) return false;
   std::string temporary;
   const int file = CreateBeside(path, temporary);
   if (file < 0) return false;

@@ -12,6 +12,27 @@
 namespace host {
 namespace {
 
+// Follows symbolic links, also to a file that does not exist yet.
+std::filesystem::path TargetOf(std::filesystem::path file) {
+  constexpr int kMostLinks = 40;
+  std::error_code none;
+  for (int i = 0; i < kMostLinks && std::filesystem::is_symlink(file, none); ++i) {
+    file = file.parent_path() / std::filesystem::read_symlink(file, none);
+  }
+  return file;
+}
+
+// Renaming would also replace a file that is write-protected. Root may write to any file, so its
+// permissions count as well.
+bool IsWriteProtected(const std::filesystem::path& file) {
+  using enum std::filesystem::perms;
+  std::error_code error;
+  const std::filesystem::file_status status = std::filesystem::status(file, error);
+  if (status.type() == std::filesystem::file_type::not_found) return false;
+  return (status.permissions() & (owner_write | group_write | others_write)) == none ||
+         access(file.c_str(), W_OK) != 0;
+}
+
 std::filesystem::path PathBeside(const std::filesystem::path& file) {
   static std::atomic<unsigned> number = 0;
   std::filesystem::path beside = file;
@@ -42,10 +63,12 @@ std::optional<std::string> ReadFile(const std::filesystem::path& file) {
 bool WriteFile(const std::filesystem::path& file, std::string_view bytes) {
   if (FailsNow(Fault::kFileWrite)) return false;
   if (IsOnRamDisk(file)) return WriteRamDiskFile(file, bytes);
-  const std::filesystem::path written = PathBeside(file);
+  const std::filesystem::path target = TargetOf(file);
+  if (IsWriteProtected(target)) return false;
+  const std::filesystem::path written = PathBeside(target);
   std::error_code error;
   if (WriteNew(written, bytes)) {
-    std::filesystem::rename(written, file, error);
+    std::filesystem::rename(written, target, error);
     if (!error) return true;
   }
   std::filesystem::remove(written, error);

@@ -41,6 +41,26 @@ TEST(SaveFile, LeavesNothingBehindWhenItFails) {
   EXPECT_EQ(FileCount(folder), 2u);
 }
 
+TEST(SaveFile, WritesThroughLinksButNotToAProtectedFile) {
+  const ScratchFolder folder;
+  std::filesystem::create_directory(folder.Path() / "below");
+  const auto link = folder.Path() / "link";
+  std::filesystem::create_symlink("below/next", link);
+  std::filesystem::create_symlink("file", folder.Path() / "below" / "next");
+  for (const char* text : {"new", "newer"}) {
+    EXPECT_TRUE(SaveFile(link, text));
+    EXPECT_EQ(ReadWholeFile(folder.Path() / "below" / "file"), text);
+  }
+  chmod(link.c_str(), 0444);
+  EXPECT_FALSE(SaveFile(link, "lost"));
+  EXPECT_EQ(ReadWholeFile(link), "newer");
+  EXPECT_TRUE(std::filesystem::is_symlink(link));
+  EXPECT_EQ(FileCount(folder), 2u);
+
+  std::filesystem::create_symlink("itself", folder.Path() / "itself");
+  EXPECT_FALSE(SaveFile(folder.Path() / "itself", "new"));
+}
+
 // The umask is process-wide, so changing it temporarily would race with other threads.
 TEST(SaveFile, GivesNewFilesTheUsualRightsOnEveryThread) {
   const ScratchFolder folder;

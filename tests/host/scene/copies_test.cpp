@@ -185,6 +185,21 @@ TEST_F(CopiesTest, LeavesTheOldFileWhenAValueIsRefused) {
   EXPECT_EQ(ShelfOf(loaded->GetFirstObject()).anchor, Vector());
 }
 
+TEST_F(CopiesTest, SavesThroughALinkButNotToAProtectedFile) {
+  const Filename file = folder_.Write("file", "");
+  const Filename link = folder_.Path() / "link";
+  std::filesystem::create_symlink("file", link);
+  EXPECT_TRUE(SaveDocument(*document_, link));
+  EXPECT_TRUE(std::filesystem::is_symlink(link));
+  const std::string saved = kavel::ReadWholeFile(file);
+  EXPECT_NE(saved, "");
+
+  std::filesystem::permissions(file, std::filesystem::perms::owner_read);
+  shelf_->SetName("new");
+  EXPECT_FALSE(SaveDocument(*document_, link));
+  EXPECT_EQ(kavel::ReadWholeFile(file), saved);
+}
+
 TEST_F(CopiesTest, UndoesChangesStepByStep) {
   const std::string before = Saved(*document_);
   document_->StartUndo();

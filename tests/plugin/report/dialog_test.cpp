@@ -285,12 +285,19 @@ TEST_F(ReportDialog, ExportProposesANameAndReportsTheOutcome) {
   EXPECT_EQ(host::ShownPrompts().back().kind, PromptKind::kOpenedFile);
   EXPECT_EQ(host::ShownPrompts().back().file, pdf_);
 
-  host::AnswerFileDialog(folder_.Path() / "missing/report.pdf");
-  Click("export");
-  EXPECT_EQ(
-      host::ShownTexts(PromptKind::kMessage),
-      Texts{"The PDF could not be exported.\nThe file could not be written. Check the folder, "
-            "its permissions and the free space."});
+  const std::filesystem::path link = folder_.Path() / "link.pdf";
+  std::filesystem::create_symlink(folder_.Write("protected.pdf", "signed"), link);
+  std::filesystem::permissions(link, std::filesystem::perms::owner_read);
+  for (const auto& refused : {folder_.Path() / "missing/report.pdf", link}) {
+    host::ClearShownPrompts();
+    host::AnswerFileDialog(refused);
+    Click("export");
+    EXPECT_EQ(
+        host::ShownTexts(PromptKind::kMessage),
+        Texts{"The PDF could not be exported.\nThe file could not be written. Check the folder, "
+              "its permissions and the free space."});
+  }
+  EXPECT_EQ(ReadWholeFile(link), "signed");
 }
 
 // A new projector has 1920 x 1080 pixels, 5000 lm and the throw ratio 0.8. Its target is 5 m ahead

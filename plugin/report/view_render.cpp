@@ -90,6 +90,7 @@ FrameCamera MakeFrameCamera(const host::BaseDocument& document, const ViewReques
 }
 
 void ShowTestPattern(host::BaseObject& projector) {
+  SetProjectorFlag(&projector, DISPLAY_SLIDE, true);
   SetProjectorFlag(&projector, MANAGER_SLIDE, true);
   if (host::BaseContainer* data = projector.GetDataInstance()) {
     Set(*data, PROJECTOR_SLIDE_IMAGE, {});
@@ -97,24 +98,29 @@ void ShowTestPattern(host::BaseObject& projector) {
   SyncSlideMaterialState(&projector);
 }
 
-// A picture or a colour that the user chose stays.
+// A picture or a colour that the user chose stays. Plain light comes from a real light: mapped onto
+// the scene, it would hide the surfaces.
 void ReplaceTestPatternByWhite(host::BaseObject& projector) {
   const host::BaseContainer* data = projector.GetDataInstance();
-  if (data == nullptr || !Get(*data, MANAGER_SLIDE) || !Get(*data, PROJECTOR_SLIDE_IMAGE).empty()) {
-    return;
+  if (data == nullptr) return;
+  if (Get(*data, DISPLAY_SLIDE) && Get(*data, MANAGER_SLIDE)) {
+    if (!Get(*data, PROJECTOR_SLIDE_IMAGE).empty()) return;
+    SetProjectorColour(&projector, {1, 1, 1});
+    SetProjectorFlag(&projector, MANAGER_SLIDE, false);
   }
-  SetProjectorColour(&projector, {1, 1, 1});
-  SetProjectorFlag(&projector, MANAGER_SLIDE, false);
+  SetProjectorFlag(&projector, PROJECTOR_KEEPS_LIGHT, true);
   SyncSlideMaterialState(&projector);
 }
 
-// A slide that is camera-mapped onto the scene stays there when its projector is switched off.
-void RemoveMappingOfInactiveProjectors(host::BaseDocument& clone) {
+// Removes the camera-mapped pictures of projectors that are now off or have a real light.
+void RemoveStaleMapping(host::BaseDocument& clone) {
   const auto is_stale = [&](const host::BaseTag& tag) {
     if (tag.GetType() != host::Ttexture || Get(tag.Data(), MAPPING_CAMERA_MARK) != 1) return false;
     const auto* camera = static_cast<const host::BaseObject*>(
         tag.Data().GetLink(host::TEXTURETAG_CAMERA, &clone, host::Obase));
-    return camera != nullptr && IsProjector(camera->GetUp()) && !IsProjectorActive(camera->GetUp());
+    const host::BaseObject* projector = camera != nullptr ? camera->GetUp() : nullptr;
+    return IsProjector(projector) &&
+           !(IsProjectorActive(projector) && ProjectionBoxSuppressed(projector));
   };
   for (host::BaseObject& object : SceneWalk(clone)) {
     for (host::BaseTag *tag = object.GetFirstTag(), *next = nullptr; tag != nullptr; tag = next) {
@@ -138,7 +144,7 @@ void ApplyProjectorStates(const host::BaseDocument& live, host::BaseDocument& cl
       ReplaceTestPatternByWhite(*copies[i]);
     }
   }
-  RemoveMappingOfInactiveProjectors(clone);
+  RemoveStaleMapping(clone);
 }
 
 // From above, the projectors alone would leave the scene dark.

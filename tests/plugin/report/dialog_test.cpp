@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <numbers>
+#include <set>
 
 #include "engine/report/demo.h"
 #include "engine/report/tables.h"
@@ -50,6 +51,29 @@ class ReportDialog : public ProjectorScene {
       }
     }
     return rows;
+  }
+  // With a part that has another colour.
+  void AddWall() {
+    for (const double colour : {0.2, 0.5}) {
+      host::BaseObject& wall = *document_->InsertObject(host::BaseObject::Alloc(host::Ocube));
+      wall.SetParameter(host::CUBE_SIZE, host::Vector(1500 * colour, 1000, 20));
+      wall.SetRelPos({0, 0, 510 - colour});
+      wall.SetParameter(host::ID_BASEOBJECT_USECOLOR, host::kColourAlways);
+      wall.SetParameter(host::ID_BASEOBJECT_COLOR, host::Vector(colour));
+    }
+  }
+  // The pixels of the first block's frames; empty for one that is not rendered.
+  Texts Pictures() const {
+    Texts pictures;
+    const ReportBlock& block = Workspace().report.sections.at(0).blocks.at(0);
+    for (int frame = 0; frame < block.FrameCount(Workspace().scene); ++frame) {
+      const host::BaseBitmap* bitmap = Workspace().renders.FrameImage({block.id, frame});
+      std::string& pixels = pictures.emplace_back();
+      if (bitmap == nullptr) continue;
+      pixels.assign(reinterpret_cast<const char*>(bitmap->Row(0)),
+                    std::size_t{3} * bitmap->GetWidth() * bitmap->GetHeight());
+    }
+    return pictures;
   }
   void LoadDemo() {
     host::AnswerQuestion(true);
@@ -381,6 +405,31 @@ TEST_F(ReportDialog, RenderFailuresShowInOneBoxWhenTheQueueEnds) {
   EXPECT_EQ(host::ShownTexts(PromptKind::kMessage),
             Texts{"Some frames could not be rendered.\n\n"
                   "The camera of this frame is no longer in the scene."});
+}
+
+// Without a selection, the picture is mapped onto the wall. With one, it comes from a real light.
+TEST_F(ReportDialog, FramesWithoutThePatternShowTheWallWhateverIsSelected) {
+  AddWall();
+  host::BaseObject& projector = AddCustom();
+  Open();
+  Click("add_section_end");
+  Click("add_allvps");
+  const auto render = [&] {
+    Click("render_all");
+    host::RunFor(100);
+    return Pictures().at(0);
+  };
+  const std::string pattern = render();
+  Edit(projector, DISPLAY_SLIDE, false);
+  EXPECT_TRUE(render() == pattern);
+
+  Click("allpattern");
+  const std::string wall = render();
+  EXPECT_GT(std::set(wall.begin(), wall.end()).size(), 1u);
+  document_->SetActiveObject(&projector);
+  Settle();
+  EXPECT_TRUE(render() == wall);
+  EXPECT_TRUE(pattern != wall);
 }
 
 TEST_F(ReportDialog, TakesThePointerAndTheWheelAtAnyScale) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <ctime>
+#include <utility>
 
 #include "engine/report/frames.h"
 #include "plugin/report/canvas.h"
@@ -81,9 +82,15 @@ bool ReportRender::RenderNext(const host::BaseDocument* document, const Report& 
     if (view.bitmap != nullptr) images_[key] = std::move(view.bitmap);
     error = std::move(view.error);
     if (QueuedFrameCount(key.block) == 0) render_times_[key.block] = ClockText();
+    if (view.cancelled) DropQueue();
     return true;
   }
   return false;
+}
+
+void ReportRender::DropQueue() {
+  // Some of a block's frames may have been rendered before.
+  for (const FrameKey& key : std::exchange(queue_, {})) render_times_[key.block] = ClockText();
 }
 
 void ReportRender::ForgetBlock(std::int32_t block) {

@@ -18,9 +18,12 @@ class ReportRender {
   // Puts all frames of the block at the end of the queue. Their old pictures stay until replaced.
   void QueueBlock(const ReportBlock& block, const ReportScene& scene);
   // Renders the first queued frame that the report still has; returns false if there is none.
-  // `error` is empty unless that render fails, which leaves the frame's old picture in place.
+  // `error` is empty unless that render fails, which leaves the frame's old picture in place. When
+  // the user cancels it, the queue is dropped.
   bool RenderNext(const host::BaseDocument* document, const Report& report,
                   const ReportScene& scene, std::string& error);
+
+  void DropQueue();
 
   void ForgetBlock(std::int32_t block);
   void Clear() { *this = {}; }

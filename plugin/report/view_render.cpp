@@ -188,21 +188,22 @@ void TakeRenderEngine(host::BaseDocument& clone, const host::BaseContainer& sett
   }
 }
 
-// Returns the error, or an empty string on success.
-std::string RenderClone(host::BaseDocument& clone, const ViewRequest& request,
-                        host::BaseBitmap& bitmap) {
+RenderedView RenderClone(host::BaseDocument& clone, const ViewRequest& request,
+                         std::unique_ptr<host::BaseBitmap> bitmap) {
   ReportRenderThread thread(request.time_limit_seconds);
   const host::BaseContainer settings = RenderSettings(clone, request);
   TakeRenderEngine(clone, settings);
   const host::RenderResult result =
-      host::RenderDocument(clone, settings, bitmap, {.thread = &thread});
-  if (result == host::RenderResult::kOk) return {};
+      host::RenderDocument(clone, settings, *bitmap, {.thread = &thread});
+  if (result == host::RenderResult::kOk) return {std::move(bitmap)};
   if (thread.TestBreak()) {
-    return "The render took longer than " + RbFixed(request.time_limit_seconds, 0) +
-           " s and was stopped.";
+    return {.error = "The render took longer than " + RbFixed(request.time_limit_seconds, 0) +
+                     " s and was stopped."};
   }
-  if (result == host::RenderResult::kUserBreak) return "Render cancelled.";
-  return "The render failed (code " + std::to_string(static_cast<int>(result)) + ").";
+  if (result == host::RenderResult::kUserBreak) {
+    return {.error = "Render cancelled.", .cancelled = true};
+  }
+  return {.error = "The render failed (code " + std::to_string(static_cast<int>(result)) + ")."};
 }
 
 }  // namespace
@@ -225,9 +226,7 @@ RenderedView RenderView(const host::BaseDocument* document, const ViewRequest& r
   }
   if (request.camera_id == kTopCameraId) AddOverheadLight(*clone);
 
-  std::string error = RenderClone(*clone, request, *bitmap);
-  if (!error.empty()) return {.error = std::move(error)};
-  return {std::move(bitmap)};
+  return RenderClone(*clone, request, std::move(bitmap));
 }
 
 }  // namespace kavel

@@ -35,6 +35,7 @@ struct ViewRequest {
 struct RenderedView {
   std::unique_ptr<host::BaseBitmap> bitmap;
   std::string error;
+  bool cancelled = false;  // by the user, not by the time limit
 };
 
 [[nodiscard]] RenderedView RenderView(const host::BaseDocument* document,

@@ -11,6 +11,7 @@
 #include "host/driver/window_driver.h"
 #include "host/plugins/command_data.h"
 #include "host/render/render.h"
+#include "host/system/faults.h"
 #include "plugin/base/root_path.h"
 #include "plugin/report/storage.h"
 #include "tests/support/pdf_check.h"
@@ -430,6 +431,23 @@ TEST_F(ReportDialog, FramesWithoutThePatternShowTheWallWhateverIsSelected) {
   Settle();
   EXPECT_TRUE(render() == wall);
   EXPECT_TRUE(pattern != wall);
+}
+
+TEST_F(ReportDialog, CancellingARenderDropsTheQueue) {
+  for (int i = 0; i < 4; ++i) AddCustom();
+  Open();
+  Click("add_section_end");
+  Click("add_allvps");
+  Click("render_all");
+  host::RunFor(100);
+  host::MakeFail(host::Fault::kRenderBreak, 3);
+  host::RunFor(1000);
+  const Texts pictures = Pictures();
+  EXPECT_NE(pictures.at(0), "");
+  EXPECT_EQ(std::ranges::count(pictures, ""), 3);
+  EXPECT_FALSE(Workspace().renders.HasQueuedFrames());
+  EXPECT_EQ(host::ShownTexts(PromptKind::kMessage),
+            Texts{"Some frames could not be rendered.\n\nRender cancelled."});
 }
 
 TEST_F(ReportDialog, TakesThePointerAndTheWheelAtAnyScale) {

@@ -55,6 +55,7 @@ void ReportBuilderDialog::Timer() {
 
 void ReportBuilderDialog::DestroyWindow() {
   EndTextEdit(workspace_.editor);
+  workspace_.renders.DropQueue();
   script_ = nullptr;
 }
 
@@ -111,32 +112,43 @@ void ReportBuilderDialog::ReplaceWithDemo() {
   LayOut();
 }
 
-host::BaseDocument* ReportBuilderDialog::BoundDocument() const {
-  const bool is_open =
-      host::IsOpenDocument(document_) && Get(document_->Data(), DOCUMENT_REPORT) == stored_;
-  return is_open ? document_ : nullptr;
-}
-
 void ReportBuilderDialog::FollowActiveDocument() {
   host::BaseDocument* active = host::GetActiveDocument();
-  if (active != document_ || active != BoundDocument()) Bind(active);
+  if (active != document_.Get() || document_.WasClosed()) Bind(active);
 }
 
 void ReportBuilderDialog::Bind(host::BaseDocument* document) {
   EndTextEdit(workspace_.editor);
-  document_ = document;
-  stored_ = document != nullptr ? Get(document->Data(), DOCUMENT_REPORT) : host::BaseContainer();
+  PutViewsAside();
+  document_ = DocumentLink(document);
   const std::optional<Report> report = document != nullptr ? LoadReport(*document) : Report();
   workspace_.report = report.value_or(Report());
   CaptureScene();
+  TakeViewsBack();
   if (!report) {
     host::MessageDialog(
         "The stored report is damaged or from a newer version. It is kept in the document.");
   }
 }
 
+void ReportBuilderDialog::PutViewsAside() {
+  other_views_.push_back({document_, std::move(workspace_.scene), std::move(workspace_.renders)});
+  std::erase_if(other_views_, [](const OtherViews& views) { return !views.document.Get(); });
+}
+
+void ReportBuilderDialog::TakeViewsBack() {
+  const auto own = std::ranges::find_if(other_views_, [this](const OtherViews& views) {
+    return views.document.Get() == document_.Get();
+  });
+  if (own == other_views_.end()) return;
+  workspace_.renders = std::move(own->renders);
+  workspace_.renders.FollowScene(workspace_.report, own->scene, workspace_.scene);
+  other_views_.erase(own);
+  preview_.PicturesChanged();
+}
+
 void ReportBuilderDialog::CaptureScene() {
-  host::BaseDocument* document = BoundDocument();
+  host::BaseDocument* document = document_.Get();
   workspace_.scene = document != nullptr ? CaptureReportScene(*document) : ReportScene();
   workspace_.renders.Clear();
   render_messages_.clear();
@@ -150,14 +162,11 @@ void ReportBuilderDialog::LayOut() {
 }
 
 void ReportBuilderDialog::Store() {
-  if (host::BaseDocument* document = BoundDocument()) {
-    StoreReport(*document, workspace_.report);
-    stored_ = Get(document->Data(), DOCUMENT_REPORT);
-  }
+  if (host::BaseDocument* document = document_.Get()) StoreReport(*document, workspace_.report);
 }
 
 void ReportBuilderDialog::RenderOneFrame() {
-  host::BaseDocument* document = BoundDocument();
+  host::BaseDocument* document = document_.Get();
   // A frame looks through the camera that the last build of its projector made.
   if (document != nullptr && workspace_.renders.HasQueuedFrames()) document->ExecutePasses();
   std::string error;
@@ -174,15 +183,19 @@ void ReportBuilderDialog::RenderOneFrame() {
 }
 
 void ReportBuilderDialog::ExportReportPdf() {
-  host::Filename file = ProposedPdf(BoundDocument(), workspace_.scene);
+  host::Filename file = ProposedPdf(document_.Get(), workspace_.scene);
   if (!host::FileSelect(file, host::FileSelectMode::kSave, "Export PDF", "pdf")) return;
   const ReportWorkspace::Export result = workspace_.WritePdf(file);
   if (!result.error.empty()) {
     host::MessageDialog("The PDF could not be exported.\n" + result.error);
-  } else if (host::QuestionDialog("PDF exported (" + std::to_string(result.page_count) +
-                                  " pages).\n\nOpen it now?")) {
-    host::GeExecuteFile(file);
+    return;
   }
+  std::string text = "PDF exported (" + std::to_string(result.page_count) + " pages).";
+  if (result.missing_views > 0) {
+    text += "\nViews that are missing, because they were not rendered: " +
+            std::to_string(result.missing_views) + ".";
+  }
+  if (host::QuestionDialog(text + "\n\nOpen it now?")) host::GeExecuteFile(file);
 }
 
 }  // namespace kavel

@@ -3,11 +3,13 @@
 #pragma once
 
 #include <functional>
+#include <list>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "host/dialogs/dialog.h"
+#include "plugin/report/document_link.h"
 #include "plugin/report/preview_area.h"
 #include "plugin/report/workspace.h"
 
@@ -39,10 +41,10 @@ class ReportBuilderDialog final : public host::GeDialog, public ReportEditorList
   std::int32_t ShowPopupMenu(const host::Menu& menu) override;
 
  private:
-  // Null once the document has been closed.
-  host::BaseDocument* BoundDocument() const;
   void FollowActiveDocument();
   void Bind(host::BaseDocument* document);
+  void PutViewsAside();
+  void TakeViewsBack();
   void CaptureScene();
   void LayOut();
   void Store();
@@ -52,10 +54,14 @@ class ReportBuilderDialog final : public host::GeDialog, public ReportEditorList
   ReportFonts fonts_;
   ReportWorkspace workspace_{fonts_, this};
   ReportPreviewArea preview_{workspace_.editor, fonts_};
-  host::BaseDocument* document_ = nullptr;
-  // What the document held when it was last read or written. It tells the document from another
-  // that was given the same address.
-  host::BaseContainer stored_;
+  DocumentLink document_;
+  // The rendered views of the other open documents that the window has shown.
+  struct OtherViews {
+    DocumentLink document;
+    ReportScene scene;
+    ReportRender renders;
+  };
+  std::list<OtherViews> other_views_;
   std::optional<double> last_change_ms_;  // of a change that is not laid out yet
   double last_blink_ms_ = 0;
   std::vector<std::string> render_messages_;

@@ -39,6 +39,16 @@ ProjectorStates StatesForFrame(const ReportBlock& block, const ReportScene& scen
   return states;
 }
 
+bool HasFrameSize(const host::BaseBitmap& image, const Report& report, const ReportScene& scene,
+                  const FrameKey& key) {
+  const ReportBlock* block = FindReportBlock(report, key.block);
+  if (block == nullptr) return false;
+  const std::vector<ReportBox> rects = BlockFrameRects(*block, scene);
+  if (key.frame >= std::ssize(rects)) return false;
+  const ViewRequest request = RequestForFrame(*block, scene, key.frame, rects[key.frame]);
+  return image.GetWidth() == request.width && image.GetHeight() == request.height;
+}
+
 }  // namespace
 
 ViewRequest RequestForFrame(const ReportBlock& block, const ReportScene& scene, int frame,
@@ -81,16 +91,37 @@ bool ReportRender::RenderNext(const host::BaseDocument* document, const Report& 
         RenderView(document, RequestForFrame(*block, scene, key.frame, rects[key.frame]));
     if (view.bitmap != nullptr) images_[key] = std::move(view.bitmap);
     error = std::move(view.error);
-    if (QueuedFrameCount(key.block) == 0) render_times_[key.block] = ClockText();
     if (view.cancelled) DropQueue();
+    if (QueuedFrameCount(key.block) == 0) render_times_[key.block] = ClockText();
     return true;
   }
   return false;
 }
 
 void ReportRender::DropQueue() {
-  // Some of a block's frames may have been rendered before.
-  for (const FrameKey& key : std::exchange(queue_, {})) render_times_[key.block] = ClockText();
+  // The block may have its first pictures, but no time yet.
+  for (const FrameKey& key : std::exchange(queue_, {})) {
+    render_times_.try_emplace(key.block, ClockText());
+  }
+}
+
+void ReportRender::FollowScene(const Report& report, const ReportScene& before,
+                               const ReportScene& now) {
+  const auto place_now = [&](FrameKey key) -> std::optional<FrameKey> {
+    const ReportBlock* block = FindReportBlock(report, key.block);
+    if (block == nullptr || block->kind != BlockKind::kAllViews) return key;
+    const auto projector = std::ranges::find(now.projectors, block->FrameCamera(before, key.frame),
+                                             &ReportProjector::id);
+    if (projector == now.projectors.end()) return std::nullopt;
+    return FrameKey{key.block, static_cast<std::int32_t>(projector - now.projectors.begin())};
+  };
+  for (auto& [key, image] : std::exchange(images_, {})) {
+    const std::optional<FrameKey> place = place_now(key);
+    if (place && HasFrameSize(*image, report, now, *place)) images_[*place] = std::move(image);
+  }
+  for (const FrameKey& key : std::exchange(queue_, {})) {
+    if (const std::optional<FrameKey> place = place_now(key)) queue_.push_back(*place);
+  }
 }
 
 void ReportRender::ForgetBlock(std::int32_t block) {

@@ -24,6 +24,9 @@ class ReportRender {
                   const ReportScene& scene, std::string& error);
 
   void DropQueue();
+  // After the scene was captured again, for the same report: the frames of an "All VPs view" follow
+  // their projectors, and pictures that no longer have their frame's shape are forgotten.
+  void FollowScene(const Report& report, const ReportScene& before, const ReportScene& now);
 
   void ForgetBlock(std::int32_t block);
   void Clear() { *this = {}; }

@@ -1,5 +1,7 @@
 #include "plugin/report/workspace.h"
 
+#include <algorithm>
+
 #include "engine/report/pdf.h"
 
 namespace kavel {
@@ -25,7 +27,14 @@ void ReportWorkspace::QueueAllFrames() {
 
 ReportWorkspace::Export ReportWorkspace::WritePdf(const std::filesystem::path& file) const {
   const std::vector<ReportPage> current = LayoutReportPages(report, scene, fonts);
-  return {current.size(), WritePdfReport(file, current, report, ImagesOf(&renders), fonts)};
+  int missing_views = 0;
+  for (const ReportPage& page : current) {
+    missing_views += static_cast<int>(std::ranges::count_if(page.items, [&](const auto& item) {
+      return item.kind == DrawItemKind::kImage && renders.FrameImage(item.image) == nullptr;
+    }));
+  }
+  return {current.size(), missing_views,
+          WritePdfReport(file, current, report, ImagesOf(&renders), fonts)};
 }
 
 }  // namespace kavel

@@ -22,6 +22,7 @@ struct ReportWorkspace {
 
   struct Export {
     std::size_t page_count = 0;
+    int missing_views = 0;
     std::string error;  // empty on success
   };
   // Lays the report out afresh. Frames without a picture are written as placeholders.

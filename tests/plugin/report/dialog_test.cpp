@@ -450,6 +450,46 @@ TEST_F(ReportDialog, CancellingARenderDropsTheQueue) {
             Texts{"Some frames could not be rendered.\n\nRender cancelled."});
 }
 
+TEST_F(ReportDialog, RenderedViewsStayWhileTheirDocumentIsOpen) {
+  AddWall();
+  AddCustom();
+  AddCustom().SetRelPos({100, 0, 0});
+  Open();
+  Click("add_section_end");
+  Click("add_allvps");
+  Click("render_all");
+  host::RunFor(100);
+  const std::string first = Pictures().at(0);
+  EXPECT_NE(first, "");
+
+  // The others wait while another document is shown.
+  host::SetActiveDocument(host::InsertDocument(host::BaseDocument::Alloc()));
+  host::RunFor(500);
+  EXPECT_TRUE(Workspace().report.sections.empty());
+  AddCustom();  // becomes the first in the other document
+  host::SetActiveDocument(document_);
+  host::RunFor(500);
+  const Texts rendered = Pictures();
+  ASSERT_EQ(rendered.size(), 3u);
+  EXPECT_EQ(rendered[0], "");
+  EXPECT_TRUE(rendered[1] == first);
+  EXPECT_TRUE(rendered[2] != first && rendered[2] != "");
+
+  window_->ClickCloseBox();
+  Open();
+  EXPECT_TRUE(Pictures() == rendered);
+  Export();
+  EXPECT_EQ(host::ShownTexts(PromptKind::kQuestion).back(),
+            "PDF exported (1 pages).\nViews that are missing, because they were not rendered: "
+            "1.\n\nOpen it now?");
+
+  ASSERT_TRUE(host::SaveDocument(*document_, folder_.Path() / "scene.c4d"));
+  host::CloseDocument(document_);
+  host::SetActiveDocument(host::InsertDocument(host::LoadDocument(folder_.Path() / "scene.c4d")));
+  host::RunFor(500);
+  EXPECT_EQ(Pictures(), Texts(3));
+}
+
 TEST_F(ReportDialog, TakesThePointerAndTheWheelAtAnyScale) {
   host::Theme large = host::Theme::Light();
   large.digit_width = 10;

@@ -144,9 +144,10 @@ RenderStatus RenderStatusOf(const ReportBlock& block, const ReportScene& scene,
                             const ReportRender* store) {
   const int frames = block.FrameCount(scene);
   const std::string look = RenderLookName(block.look);
-  if (store != nullptr && store->QueuedFrameCount(block.id) > 0) {
+  const int left = store != nullptr ? store->QueuedFrameCount(block.id) : 0;
+  if (left > 0) {
     return {"Rendering…", false,
-            "Rendering " + std::to_string(frames) + (frames > 1 ? " frames" : " frame") +
+            "Rendering " + std::to_string(left) + (left > 1 ? " frames" : " frame") +
                 " in Cinema 4D (" + look + " preset)…"};
   }
   // The time is also noted when every frame failed.

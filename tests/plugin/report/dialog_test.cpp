@@ -475,8 +475,10 @@ TEST_F(ReportDialog, RenderedViewsStayWhileTheirDocumentIsOpen) {
   EXPECT_TRUE(rendered[1] == first);
   EXPECT_TRUE(rendered[2] != first && rendered[2] != "");
 
+  Click("render_all");
   window_->ClickCloseBox();
   Open();
+  EXPECT_FALSE(Workspace().renders.HasQueuedFrames());
   EXPECT_TRUE(Pictures() == rendered);
   Export();
   EXPECT_EQ(host::ShownTexts(PromptKind::kQuestion).back(),

@@ -366,6 +366,8 @@ TEST_F(ReportViews, TheQueueRendersOneFrameACallAndKeepsOldPictures) {
   EXPECT_EQ(store.FrameState({block.id, 0}), FrameRenderState::kRendered);
   EXPECT_EQ(store.FrameState({block.id, 1}), FrameRenderState::kQueued);
   EXPECT_EQ(store.BlockRenderTime(block.id), "");
+  EXPECT_EQ(RenderStatusOf(block, scene, &store).note,
+            "Rendering 1 frame in Cinema 4D (Viewport preset)…");
   EXPECT_TRUE(next());
   EXPECT_FALSE(next());
   EXPECT_STREQ(RenderStatusOf(block, scene, &store).button, "Re-render");

@@ -65,8 +65,8 @@ bool CopyPermissions(int file, const std::filesystem::path& path) {
 
 }  // namespace
 
-bool SaveFile(const std::filesystem::path& file_or_link, std::string_view bytes) {
-  const std::filesystem::path path = TargetOf(file_or_link);
+bool SaveFile(const std::filesystem::path& name, std::string_view bytes) {
+  const std::filesystem::path path = TargetOf(name);
   if (!MayReplace(path)) return false;
   std::string temporary;
   const int file = CreateBeside(path, temporary);

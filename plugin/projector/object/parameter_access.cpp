@@ -1,6 +1,8 @@
 #include "plugin/projector/object/parameter_access.h"
 
+#include <algorithm>
 #include <cmath>
+#include <iterator>
 
 #include "engine/placement/shift_limits.h"
 #include "plugin/base/catalogue_access.h"
@@ -21,6 +23,11 @@ namespace {
 
 // The precision at which a shift is shown: 0.01 % of half a picture.
 constexpr double kShownShiftStep = 1e-4;
+
+// Figures that are measured in the scene. Equal projectors differ in their last digits, which the
+// host would show as different values.
+constexpr Param<double> kMeasured[] = {PROJECTOR_THROW_RATIO, PROJECTOR_IMAGE_HEIGHT,
+                                       PROJECTOR_MIN_DISTANCE, PROJECTOR_MAX_DISTANCE};
 
 std::optional<ShiftAxis> ShiftAxisOf(std::int32_t id) {
   if (id == PROJECTOR_SHIFT_H.id || id == LEGACY_SHIFT_H.id) return ShiftAxis::kHorizontal;
@@ -90,7 +97,9 @@ std::optional<host::GeData> GetProjectorParameter(const host::BaseObject& object
     return SnapToMultiple(Get(data, ShiftParam(*axis)) * ShownPerStoredShift(data, *axis),
                           kShownShiftStep);
   }
-  return std::nullopt;
+  const auto measured = std::ranges::find(kMeasured, id, &Param<double>::id);
+  if (measured == std::end(kMeasured) || !Has(data, *measured)) return std::nullopt;
+  return std::round(Get(data, *measured) / kParamTolerance) * kParamTolerance;
 }
 
 bool SetProjectorParameter(const Placement& placement, RecordCache& cache, std::int32_t id,

@@ -336,7 +336,11 @@ TEST_F(Gadgets, EqualProjectorsShareTheirFiguresWhereverTheyStand) {
     parent.SetRelRot({number * 0.7, -0.3, 0.1});
     Select(copy, host::SelectionMode::kAdd);
   }
+  const auto expect_nothing_mixed = [&] {
+    for (const host::GadgetState& gadget : Window().States()) EXPECT_FALSE(gadget.mixed);
+  };
   EXPECT_EQ(After(kBlock, "Distance from target"), Texts{"12.30 m"});
+  expect_nothing_mixed();
 
   ChooseMode("SW");
   Enter(kBlock, "9.5");
@@ -344,6 +348,7 @@ TEST_F(Gadgets, EqualProjectorsShareTheirFiguresWhereverTheyStand) {
   for (const host::BaseObject* projector : document_->GetActiveObjects()) {
     EXPECT_NEAR(Get(projector->Data(), PROJECTOR_WIDTH), 950, 1e-6);
   }
+  expect_nothing_mixed();
 }
 
 TEST_F(Gadgets, AButtonForSeveralProjectorsMakesOneUndoStep) {

@@ -257,6 +257,20 @@ TEST_F(ReportViews, ProjectorsShowWhatTheFrameAsksInTheCloneOnly) {
   EXPECT_TRUE(IsProjectorLit(&other) && Get(other.Data(), MANAGER_SLIDE));
 }
 
+TEST_F(ReportViews, ARigIsAsBrightAsOneMachine) {
+  AddWall();
+  host::BaseObject& projector = AddCustom();
+  Edit(projector, PROJECTOR_BODY_COLOUR, {0.2, 0.2, 0.2});
+  const std::string id = ProjectorCameraId(projector);
+  const ProjectorStates states[] = {{.test_pattern_ids = {id}}, {.lit_ids = {id}}};
+  std::vector<int> single;
+  for (const ProjectorStates& shown : states) single.push_back(Brightness(Render(id, shown)));
+  Edit(projector, STACK_ENABLED, true);
+  Edit(projector, STACK_ROWS, 3);
+  Edit(projector, STACK_COLUMNS, 3);
+  for (int i = 0; i < 2; ++i) EXPECT_NEAR(Brightness(Render(id, states[i])), single[i], 4);
+}
+
 TEST_F(ReportViews, ViewportFramesAreLitWhateverEngineTheDocumentHas) {
   AddWall();
   host::BaseObject& projector = AddCustom();

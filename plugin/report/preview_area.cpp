@@ -15,8 +15,8 @@ constexpr double kLeastWidth = 920;
 constexpr double kLeastHeight = 480;
 constexpr double kWheelNotch = 120;
 constexpr double kMostNotches = 3;
-constexpr int kRestingStepMs =
-    20;  // beyond the view, a resting pointer scrolls a line in each step
+// Each step of a pointer that rests beyond the view selects one more line.
+constexpr int kRestingStepMs = 20;
 
 Point2 ToPoint(host::PixelPoint pixel) {
   return {static_cast<double>(pixel.x), static_cast<double>(pixel.y)};

@@ -30,10 +30,10 @@ bool ScrollToCaret(ReportEditor& editor) {
   constexpr double kMargin = 8;
   if (!editor.text_edit || !editor.text_edit->follows_caret) return false;
   const ReportBox caret = editor.text_edit->caret_box.Inset(0, -kMargin);
-  const double above = std::min(caret.y - kTopBarHeight, 0.0);
-  const double below = std::max(caret.Bottom() - kTopBarHeight - editor.view_height, 0.0);
-  return ScrollTo(editor, EditorMode::kEdit,
-                  editor.edit_scroll.offset + (above < 0 ? above : below));
+  const double from_top = caret.y - kTopBarHeight;
+  const double past_bottom = caret.Bottom() - kTopBarHeight - editor.view_height;
+  const double step = from_top < 0 ? from_top : std::max(past_bottom, 0.0);
+  return ScrollTo(editor, EditorMode::kEdit, editor.edit_scroll.offset + step);
 }
 
 bool DragThumb(ReportEditor& editor, const ScrollbarDrag& drag, double y) {

@@ -56,6 +56,8 @@ struct TextEdit {
   std::string backup;  // the text when editing began
   int caret = 0;       // byte offsets; the selection lies between the two
   int anchor = 0;
+  // Whether the caret stands at the end of a line, where the next one starts at the same offset.
+  bool at_line_end = false;
   ReportBox box;        // of the field, as last drawn
   ReportBox caret_box;  // as last drawn
   double scroll_x = 0;  // of a one-line field

@@ -25,13 +25,15 @@ FieldLines EditedLines(const ReportEditor& editor, std::string_view text) {
   return {editor, editor.text_edit->target.type, text, editor.text_edit->box.w};
 }
 
-int CaretFromPoint(const ReportEditor& editor, std::string_view text, Point2 point) {
-  const TextEdit& edit = *editor.text_edit;
+void MoveCaretTo(ReportEditor& editor, std::string_view text, Point2 point) {
+  TextEdit& edit = *editor.text_edit;
   const FieldLines field = EditedLines(editor, text);
   const Point2 origin = TextOrigin(edit.box);
-  const double line = std::clamp(std::floor((point.y - origin.y) / field.LineHeight()), 0.0,
-                                 static_cast<double>(field.Lines().size() - 1));
-  return field.OffsetAt(static_cast<int>(line), point.x - origin.x + edit.scroll_x);
+  const int line =
+      static_cast<int>(std::clamp(std::floor((point.y - origin.y) / field.LineHeight()), 0.0,
+                                  static_cast<double>(field.Lines().size() - 1)));
+  edit.caret = field.OffsetAt(line, point.x - origin.x + edit.scroll_x);
+  edit.at_line_end = edit.caret == field.Lines()[line].end;
 }
 
 // One key press. It works on a copy of the text, which the caller writes back.
@@ -39,6 +41,7 @@ class KeyPress {
  public:
   KeyPress(const ReportEditor& editor, const std::string& text, std::int32_t qualifiers)
       : field_(EditedLines(editor, text)),
+        caret_line_(field_.CaretLine(*editor.text_edit)),
         multiline_(LookOf(editor.text_edit->target.type).multiline),
         qualifiers_(qualifiers) {
     edit_.Open(text);
@@ -47,10 +50,11 @@ class KeyPress {
   }
 
   const InlineTextEdit& Result() const { return edit_; }
+  bool CaretIsAtLineEnd() const { return at_line_end_; }
 
   // Returns whether the key was handled.
   bool Apply(std::int32_t key, std::string_view typed) {
-    const TextLine line = field_.Lines()[field_.LineOf(edit_.caret)];
+    const TextLine line = field_.Lines()[caret_line_];
     switch (key) {
       case host::KEY_ENTER:
         InsertTypedText("\n");
@@ -60,8 +64,10 @@ class KeyPress {
         MoveCaretVertically(key == host::KEY_UP ? -1 : 1);
         return true;
       case host::KEY_HOME:
+        MoveCaret(line.start);
+        return true;
       case host::KEY_END:
-        MoveCaret(key == host::KEY_HOME ? line.start : line.end);
+        MoveCaretInLine(caret_line_, line.end);
         return true;
     }
     if (edit_.HandleKey(key, qualifiers_, {})) return true;
@@ -73,15 +79,19 @@ class KeyPress {
  private:
   void MoveCaret(int offset) { edit_.MoveCaret(offset, (qualifiers_ & kQualifierShift) != 0); }
 
+  void MoveCaretInLine(int line, int offset) {
+    MoveCaret(offset);
+    at_line_end_ = offset == field_.Lines()[line].end;
+  }
+
   void MoveCaretVertically(int direction) {
-    const int line = field_.LineOf(edit_.caret);
-    const int target = line + direction;
+    const int target = caret_line_ + direction;
     if (target < 0) {
       MoveCaret(0);
     } else if (target >= std::ssize(field_.Lines())) {
       MoveCaret(static_cast<int>(edit_.text.size()));
     } else {
-      MoveCaret(field_.OffsetAt(target, field_.XOf(line, edit_.caret)));
+      MoveCaretInLine(target, field_.OffsetAt(target, field_.XOf(caret_line_, edit_.caret)));
     }
   }
 
@@ -112,6 +122,8 @@ class KeyPress {
   }
 
   FieldLines field_;
+  int caret_line_;
+  bool at_line_end_ = false;
   bool multiline_;
   std::int32_t qualifiers_;
   InlineTextEdit edit_;
@@ -172,6 +184,12 @@ int FieldLines::LineOf(int offset) const {
   return static_cast<int>(after - lines_.begin()) - 1;
 }
 
+int FieldLines::CaretLine(const TextEdit& edit) const {
+  const int line = LineOf(edit.caret);
+  const bool ends_line_above = line > 0 && lines_[line - 1].end == edit.caret;
+  return edit.at_line_end && ends_line_above ? line - 1 : line;
+}
+
 double FieldLines::XOf(int line, int offset) const {
   return fonts_.MeasureText(TextLine{lines_[line].start, offset}.Of(text_), style_);
 }
@@ -212,7 +230,8 @@ void PlaceCaret(ReportEditor& editor, Point2 point, bool select_word) {
   const std::string* text = EditedText(editor);
   if (text == nullptr) return;
   TextEdit& edit = *editor.text_edit;
-  edit.caret = edit.anchor = CaretFromPoint(editor, *text, point);
+  MoveCaretTo(editor, *text, point);
+  edit.anchor = edit.caret;
   edit.caret_visible = true;
   edit.follows_caret = false;
   if (!select_word) return;
@@ -229,10 +248,12 @@ bool ExtendSelection(ReportEditor& editor, Point2 point) {
   if (text == nullptr) return false;
   // Beyond the view, the text moves on by a line at a time.
   point.y = std::clamp(point.y, kTopBarHeight, kTopBarHeight + editor.view_height);
-  const int caret = CaretFromPoint(editor, *text, point);
-  editor.text_edit->caret_visible = true;
-  editor.text_edit->follows_caret = true;
-  return std::exchange(editor.text_edit->caret, caret) != caret;
+  TextEdit& edit = *editor.text_edit;
+  const std::pair before(edit.caret, edit.at_line_end);
+  MoveCaretTo(editor, *text, point);
+  edit.caret_visible = true;
+  edit.follows_caret = true;
+  return std::pair(edit.caret, edit.at_line_end) != before;
 }
 
 bool HandleReportEditorKey(ReportEditor& editor, std::int32_t key, std::int32_t qualifiers,
@@ -251,6 +272,7 @@ bool HandleReportEditorKey(ReportEditor& editor, std::int32_t key, std::int32_t 
   const InlineTextEdit& result = press.Result();
   editor.text_edit->caret = result.caret;
   editor.text_edit->anchor = result.anchor;
+  editor.text_edit->at_line_end = press.CaretIsAtLineEnd();
   editor.text_edit->caret_visible = true;
   editor.text_edit->follows_caret = true;
   if (std::exchange(*text, result.text) != result.text) editor.NotifyChanged();

@@ -31,6 +31,7 @@ class FieldLines {
   double LineHeight() const { return line_height_; }
   // The last line that starts at or before the offset.
   int LineOf(int offset) const;
+  int CaretLine(const TextEdit& edit) const;
   double XOf(int line, int offset) const;
   // The offset in the line that is nearest to `x`, the earlier of two.
   int OffsetAt(int line, double x) const;

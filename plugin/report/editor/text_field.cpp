@@ -32,7 +32,7 @@ void DrawSelection(EditorPaint& paint, const TextEdit& edit, const FieldLines& f
 }
 
 ReportBox CaretBox(const TextEdit& edit, const FieldLines& field, Point2 origin) {
-  const int line = field.LineOf(edit.caret);
+  const int line = field.CaretLine(edit);
   return {origin.x + field.XOf(line, edit.caret), origin.y + line * field.LineHeight() + 1, 1,
           field.LineHeight() - 2};
 }

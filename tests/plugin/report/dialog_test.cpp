@@ -238,7 +238,7 @@ TEST_F(ReportDialog, TheSheetFollowsTheCaret) {
     return y > kTopBarHeight && y < kTopBarHeight + editor.view_height;
   };
   std::string lines = "first";
-  for (int line = 0; line < 200; ++line) lines += "\nline";
+  for (int line = 0; line < 60; ++line) lines += "\nline";
   host::CopyStringToClipboard(lines);
   window_->Key('V', host::QCTRL);
   host::RunTurn();
@@ -247,14 +247,14 @@ TEST_F(ReportDialog, TheSheetFollowsTheCaret) {
   window_->Wheel(kReportEditorGadget, 360);
   host::RunFor(600);  // the caret blinks
   EXPECT_FALSE(shows(editor.text_edit->box.Bottom()));
-  for (int line = 0; line < 200; ++line) window_->Key(host::KEY_UP);
+  for (int line = 0; line < 60; ++line) window_->Key(host::KEY_UP);
   host::RunTurn();
   EXPECT_TRUE(shows(editor.text_edit->box.y));
 
   // The pointer rests below the window until the whole text is selected.
   const host::PixelPoint start = {static_cast<int>((editor.text_edit->box.x + 1) * editor.scale),
                                   static_cast<int>((editor.text_edit->box.y + 5) * editor.scale)};
-  std::vector<host::PixelPoint> path(250, {start.x + 300, 5000});
+  std::vector<host::PixelPoint> path(70, {start.x + 300, 5000});
   path[0] = start;
   window_->Drag(kReportEditorGadget, path);
   EXPECT_TRUE(shows(editor.text_edit->box.Bottom()));

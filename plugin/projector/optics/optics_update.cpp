@@ -137,6 +137,8 @@ std::string SelectedLensName(const OpticsState& state) {
 }
 
 LensFit FitOfBuiltLens(const OpticsState& state, const OpticsSolution& solution) {
+  // A chosen lens holds the ratio within its range. Without one, a rounding error may end outside.
+  if (solution.lens_count == 0 && solution.selected_window < 0) return LensFit::kNeedsAnotherLens;
   // The count is -1 where the lens cannot be changed.
   if (solution.lens_count < 1) return LensFit::kSettled;
   const bool covers = LensStillCovers(solution.windows, state.built_lens_id, solution.throw_ratio);

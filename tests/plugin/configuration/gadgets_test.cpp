@@ -422,5 +422,24 @@ TEST_F(ModeTab, KeepsAPictureThatMissedTheTypedIlluminance) {
   EXPECT_NEAR(Cone(projector).sw, width, 0.01);
 }
 
+// It stands at the end of its lens's range, and the width from the pixel size is rounded.
+TEST_F(ModeTab, KeepsTheBeamOfAFreeProjectorWithoutAChosenLens) {
+  for (const char* tab : {"SW", "Pixel", "Lux"}) {
+    host::BaseObject& projector = AddModel("H15B", "NG-05");
+    Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);
+    Edit(projector, PROJECTOR_LENS, 0);
+    const double width = Cone(projector).sw;
+    document_->SetActiveObject(&projector);
+    host::AttributeManager manager;
+    ASSERT_TRUE(manager.ShowSelection());
+    host::WindowDriver window(manager);
+    window.Reveal(kBlock);
+    window.ClickText(kBlock, tab);
+    Settle();
+    ASSERT_TRUE(ReadGeneratorLightSource(&projector)) << tab;
+    EXPECT_NEAR(Cone(projector).sw, width, 0.01) << tab;
+  }
+}
+
 }  // namespace
 }  // namespace kavel

@@ -118,7 +118,7 @@ void RescalePixelSize(const Edit& edit) {
 void ReselectLensAfterMove(const Edit& edit) {
   if (std::exchange(edit.hold.distance_edit_moved_body, false) &&
       edit.id == PROJECTOR_DISTANCE.id) {
-    ReselectLens(edit);
+    ReselectLensForThrowRatio(edit, edit.cache, AxisKeeping::kNever);
   }
 }
 
@@ -230,7 +230,7 @@ constexpr FollowUp kFollowUps[] = {
     // The optics.
     {UpdateOpticsAndGap, Always},
     {ReselectLensAfterSolve,
-     After<PROJECTOR_PIXEL_SIZE.id, PROJECTOR_LUX.id, PROJECTOR_LENS_LOCKED.id,
+     After<PROJECTOR_WIDTH.id, PROJECTOR_PIXEL_SIZE.id, PROJECTOR_LUX.id, PROJECTOR_LENS_LOCKED.id,
            PROJECTOR_QUAD_PIXEL.id, STACK_ENABLED.id, STACK_ROWS.id, STACK_COLUMNS.id>},
     {FitLens, After<PROJECTOR_KIND.id, PROJECTOR_MODEL.id, PROJECTOR_LENS.id>},
     {StoreCoverage, After<PROJECTOR_WIDTH.id, PROJECTOR_THROW_RATIO.id, PROJECTOR_FORMULA_RANGE.id,

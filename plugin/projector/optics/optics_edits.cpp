@@ -2,9 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
+#include <utility>
 
 #include "engine/optics/input_floors.h"
 #include "engine/optics/lens_gaps.h"
+#include "engine/optics/solver.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/projector/optics/optics_readers.h"
 #include "plugin/projector/optics/record_cache.h"
@@ -21,11 +24,21 @@ void StoreCustomThrowRange(host::BaseContainer& data, RatioSpan range) {
       ClampWithDefault(Get(data, PROJECTOR_THROW_RATIO), range.low, range.high));
 }
 
-// Whether the lens could not give the requested width at the last optics update, so that it stands
-// at the end of its range.
-bool HasUnmetRequest(const host::BaseContainer& data) {
-  const CalcBlockData* stored = Get(data, PROJECTOR_CALC_BLOCK);
-  return stored != nullptr && std::abs(stored->sw_in_cm - stored->sw_cm) > kParamTolerance;
+OpticsState StateOfRig(const host::BaseContainer& data, const ProjectorSettings* record) {
+  const auto used = RecordInUse(data, record);
+  return ReadOpticsState(data, used.get(), ReadFrameSettings(data, used.get()).unit_count);
+}
+
+// In the unit of the mode's figure.
+double MissedBy(const OpticsSolution& solved, const OpticsInputs& inputs) {
+  switch (inputs.mode) {
+    case kModeDistance:
+      return std::abs(solved.throw_ratio - inputs.throw_ratio);
+    case kModeLux:
+      return std::abs(solved.lux - solved.lux_request);
+    default:
+      return std::abs(solved.width - solved.wanted_width);
+  }
 }
 
 }  // namespace
@@ -45,10 +58,8 @@ void OpticsForTargetDistance(host::BaseContainer& data, double distance) {
 
 void ResyncOpticsToTarget(host::BaseContainer& data, const ProjectorSettings* record,
                           double distance) {
-  const auto used = RecordInUse(data, LoadedRecord(record));
-  const OpticsState state =
-      ReadOpticsState(data, used.get(), ReadFrameSettings(data, used.get()).unit_count);
-  const DistanceOptics optics = OpticsAtDistance(state, ReadOpticsInputs(data, false), distance);
+  const DistanceOptics optics = OpticsAtDistance(StateOfRig(data, LoadedRecord(record)),
+                                                 ReadOpticsInputs(data, false), distance);
   if (!optics.valid) return;
   Set(data, PROJECTOR_WIDTH, optics.width);
   Set(data, PROJECTOR_THROW_RATIO, optics.throw_ratio);
@@ -82,12 +93,49 @@ double SnapScreenWidthOutOfLensGap(const host::BaseContainer& data, const Projec
                                distance);
 }
 
+bool HasUnmetRequest(const host::BaseContainer& data) {
+  const CalcBlockData* stored = Get(data, PROJECTOR_CALC_BLOCK);
+  return stored != nullptr && std::abs(stored->sw_in_cm - stored->sw_cm) > kParamTolerance;
+}
+
 void DropUnmetRequest(host::BaseContainer& data) {
   if (!HasUnmetRequest(data)) return;
   const CalcBlockData solved = *Get(data, PROJECTOR_CALC_BLOCK);
   Set(data, COMPUTED_WIDTH_REQUEST, solved.sw_cm);
   Set(data, PROJECTOR_PIXEL_SIZE, solved.pixel_mm);
   Set(data, PROJECTOR_LUX, solved.lux);
+}
+
+bool LensGivesRequestAt(const host::BaseContainer& data, const ProjectorSettings* record,
+                        double distance) {
+  const OpticsState state = StateOfRig(data, record);
+  OpticsInputs inputs = ReadOpticsInputs(data, false);
+  inputs.distance = distance;
+  inputs.scene_distance = distance;
+  const OpticsSolution solved = SolveOptics(state, inputs);
+  const bool by_distance = inputs.mode == kModeDistance;
+  return std::abs(solved.wanted_width - solved.width) <= kParamTolerance &&
+         LensStillCovers(solved.windows, state.built_lens_id,
+                         by_distance ? inputs.throw_ratio : solved.throw_ratio);
+}
+
+std::optional<NearestLens> FindNearestLens(const host::BaseContainer& data,
+                                           const ProjectorSettings* record) {
+  const OpticsInputs inputs = ReadOpticsInputs(data, false);
+  OpticsState state = StateOfRig(data, record);
+  const std::int32_t mounted = state.built_lens_id;
+  std::optional<NearestLens> nearest;
+  double least_miss = std::numeric_limits<double>::infinity();
+  for (const RelationRow& relation : std::exchange(state.relations, {})) {
+    state.relations = {relation};
+    state.built_lens_id = state.selected_lens_id = relation.IdLens;
+    const OpticsSolution solved = SolveOptics(state, inputs);
+    // Of two that end at the same ratio, the mounted one stays.
+    const double miss = MissedBy(solved, inputs) * (relation.IdLens == mounted ? 0.999 : 1);
+    if (miss < least_miss) nearest = {relation.IdLens, solved.throw_ratio};
+    least_miss = std::min(miss, least_miss);
+  }
+  return nearest;
 }
 
 std::optional<double> ThrowRatioToReselectLens(const host::BaseContainer& data,

@@ -25,9 +25,25 @@ double ClampScreenWidthToThrow(const host::BaseContainer& data, const ProjectorS
 double SnapScreenWidthOutOfLensGap(const host::BaseContainer& data, const ProjectorSettings* record,
                                    double width, double distance);
 
+// Whether the lens could not give the requested width at the last optics update, so that it stands
+// at the end of its range.
+bool HasUnmetRequest(const host::BaseContainer& data);
 // Replaces a requested width, pixel size or illuminance that the lens could not give with the one
 // that it gave at the last optics update.
 void DropUnmetRequest(host::BaseContainer& data);
+
+// Whether the mounted lens gives the picture that was asked for from `distance` away.
+bool LensGivesRequestAt(const host::BaseContainer& data, const ProjectorSettings* record,
+                        double distance);
+
+struct NearestLens {
+  std::int32_t lens_id = 0;
+  double throw_ratio = 0;
+};
+// The lens of the model that comes nearest to the figure that was typed in the present mode, at the
+// stored distance. In distance mode that figure is the throw ratio. Nullopt without lenses.
+std::optional<NearestLens> FindNearestLens(const host::BaseContainer& data,
+                                           const ProjectorSettings* record);
 
 // The throw ratio of the stored distance and width; nullopt without a model.
 std::optional<double> ThrowRatioToReselectLens(const host::BaseContainer& data,

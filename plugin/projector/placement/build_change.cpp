@@ -4,6 +4,7 @@
 
 #include "plugin/base/frame_conversions.h"
 #include "plugin/base/host_values.h"
+#include "plugin/projector/optics/optics_edits.h"
 #include "plugin/projector/optics/optics_update.h"
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/placement/aim_data.h"
@@ -40,6 +41,17 @@ AxisHoldGuards GuardsOf(const Placement& placement) {
           .free_from_target = Get(placement.data, PROJECTOR_FREE_FROM_TARGET)};
 }
 
+// Whether the new lens still gives the picture that was asked for when it stands at `lens` on the
+// axis. False behind the target.
+bool GivesPictureFrom(const Placement& placement, const ProjectorSettings* record,
+                      const host::Vector& lens) {
+  const std::optional<host::Vector> target = AimedTarget(placement.hold, placement.object);
+  if (!target) return true;
+  const host::Vector way = *target - lens;
+  return Dot(way, *target - LensPoint(placement.hold, placement.object)) > 0 &&
+         LensGivesRequestAt(placement.data, record, Length(way));
+}
+
 }  // namespace
 
 void HoldAxisOnBuildChange(const Placement& placement, const ProjectorSettings& record) {
@@ -59,6 +71,8 @@ void HoldAxisOnBuildChange(const Placement& placement, const ProjectorSettings& 
                                               .target = AimedTarget(hold, object),
                                               .aim_state = ReadAimUpState(data),
                                               .roll = Get(data, PROJECTOR_BANK)});
+
+  if (!GivesPictureFrom(placement, &record, pose.lens)) return;
 
   if (hold.lens_anchor) hold.lens_anchor = pose.lens;
   const host::Vector origin = pose.lens + TransformDirection(world, hold.body_offset);
@@ -82,7 +96,7 @@ void HoldAnchorOnBuildChange(const Placement& placement, const RebuildKey& after
 
   const std::optional<AnchorSlide> slide = SlideLensAnchorOnBuildChange(
       RotationPart(object.GetMg()), built.beam_frame, *built.key, after, *hold.lens_anchor);
-  if (!slide) return;
+  if (!slide || !GivesPictureFrom(placement, nullptr, slide->anchor)) return;
   hold.lens_anchor = slide->anchor;
   Set(data, COMPUTED_LENS_POINT, slide->anchor);
   SyncSceneDistance(placement);

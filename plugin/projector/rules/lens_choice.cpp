@@ -14,23 +14,12 @@ namespace {
 // lenses may each call for the other. An even limit then ends at the first of them.
 constexpr int kMostSwitches = 4;
 
-// Moves the new lens along the axis so that the body stays on its stand, unless the ratio at the
-// new distance would be another lens's.
-void KeepBodyOnStand(const Placement& placement, const ProjectorSettings& record,
-                     const std::vector<LensThrowWindow>& windows) {
-  const auto& [object, data, hold, moves, built] = placement;
-  const host::Vector origin = object.GetMg().off;
-  const double distance = AimedDistance(hold, object);
-  const std::optional<host::Vector> anchor = hold.lens_anchor;
-  HoldAxisOnBuildChange(placement, record);
-  if (CalcModeIndexOf(data) == kModeDistance || distance < kShortestAim) return;
-
-  const double ratio = Get(data, PROJECTOR_THROW_RATIO) * AimedDistance(hold, object) / distance;
-  if (!ChooseLensForThrowRatio(windows, record.IdLens, ratio).switched) return;
-  if (built.placed_base_point) *built.placed_base_point += origin - object.GetMg().off;
-  MoveOriginTo(placement, origin);
-  hold.lens_anchor = anchor;
-  SyncSceneDistance(placement);
+void MountLens(const Placement& placement, RecordCache& cache, std::int32_t lens,
+               AxisKeeping keeping) {
+  Set(placement.data, PROJECTOR_LENS, lens);
+  placement.built.pending_lens_id = keeping == AxisKeeping::kNever ? 0 : lens;
+  const ProjectorSettings* record = ReloadProjectorRecord(cache, placement.data);
+  if (keeping == AxisKeeping::kNow && record != nullptr) HoldAxisOnBuildChange(placement, *record);
 }
 
 }  // namespace
@@ -38,23 +27,23 @@ void KeepBodyOnStand(const Placement& placement, const ProjectorSettings& record
 bool ReselectLensForThrowRatio(const Placement& placement, RecordCache& cache,
                                AxisKeeping keeping) {
   host::BaseContainer& data = placement.data;
-  const double ratio = Get(data, PROJECTOR_THROW_RATIO);
+  double ratio = Get(data, PROJECTOR_THROW_RATIO);
   if (IsCustom(data) || Get(data, PROJECTOR_LENS_LOCKED) || !(ratio > kOpticsFloor)) return false;
   const auto windows =
       SelectLensCandidates(data, MatrixSizeOf(data, cache.Current()), FlooredWidth(data));
   if (!windows) return false;
+  if (CalcModeIndexOf(data) == kModeDistance && CountLensesCovering(*windows, ratio) == 0) {
+    const auto nearest = FindNearestLens(data, cache.Current());
+    if (nearest) ratio = nearest->throw_ratio;
+    Set(data, PROJECTOR_THROW_RATIO, ratio);
+  }
 
   const std::int32_t mounted = Get(data, PROJECTOR_LENS);
   const LensChoice choice = ChooseLensForThrowRatio(*windows, mounted, ratio);
   Set(data, PROJECTOR_LENS_COUNT, host::String::FromInt(choice.match_count));
   if (!choice.switched || LensStillCovers(*windows, mounted, ratio)) return false;
 
-  Set(data, PROJECTOR_LENS, choice.lens_id);
-  placement.built.pending_lens_id = keeping == AxisKeeping::kNever ? 0 : choice.lens_id;
-  const ProjectorSettings* record = ReloadProjectorRecord(cache, data);
-  if (keeping == AxisKeeping::kNow && record != nullptr) {
-    KeepBodyOnStand(placement, *record, *windows);
-  }
+  MountLens(placement, cache, choice.lens_id, keeping);
   return true;
 }
 
@@ -64,9 +53,16 @@ void ReselectLensForSolvedWidth(const Placement& placement, RecordCache& cache,
   // In the distance mode the solver keeps the ratio within the mounted lens.
   if (CalcModeIndexOf(data) == kModeDistance) return;
   for (int switches = 0; switches < kMostSwitches; ++switches) {
-    const std::optional<double> ratio =
-        ThrowRatioToReselectLens(data, ProjectorRecordForObject(cache, data));
+    const ProjectorSettings* record = ProjectorRecordForObject(cache, data);
+    const std::optional<double> ratio = ThrowRatioToReselectLens(data, record);
     if (!ratio) return;
+    if (HasUnmetRequest(data)) {
+      const auto nearest = FindNearestLens(data, record);
+      if (!nearest || nearest->lens_id == Get(data, PROJECTOR_LENS)) return;
+      MountLens(placement, cache, nearest->lens_id, keeping);
+      BuildOpticsSummary(placement.object, cache.Current(), /*dragging=*/false);
+      return;
+    }
     const double before = Get(data, PROJECTOR_THROW_RATIO);
     Set(data, PROJECTOR_THROW_RATIO, *ratio);
     if (!ReselectLensForThrowRatio(placement, cache, keeping)) {

@@ -89,26 +89,6 @@ void UpdateOptics(const Placement& placement, RecordCache& cache) {
   SolveWithFittingLens(placement, cache, AxisKeeping::kAtNextBuild);
 }
 
-// Returns the direction in which the body projects.
-host::Vector PlaceRoot(const Placement& placement, RecordCache& cache, host::BaseObject& root) {
-  const auto place = [&] {
-    return PlaceBuiltRoot(placement, root,
-                          DescribeBody(placement.data, LoadedRecord(cache.Current())));
-  };
-  const std::optional<host::Vector> anchor = placement.hold.lens_anchor;
-  const host::Vector direction = place();
-  if (placement.hold.lens_anchor == anchor) return direction;
-  // A new lens slid along its axis. It goes back if the ratio there is another lens's.
-  const bool target_held = placement.hold.mode == HoldMode::kTarget;
-  if (BuildOpticsSummary(placement.object, cache.Current(), target_held) == LensFit::kSettled) {
-    return direction;
-  }
-  placement.hold.lens_anchor = anchor;
-  SyncSceneDistance(placement);
-  SolveWithFittingLens(placement, cache, AxisKeeping::kNever);
-  return place();
-}
-
 // The scene hook names projectors and their slides before they are built, too early for this lens.
 void AnnounceNewLens(host::BaseObject& object) {
   AutoRenameProjector(object, Renaming::kOnlyWhenRemembered);
@@ -213,7 +193,8 @@ host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache
     return {};
   }
   // Placing comes first: it may slide the lens along its axis, which changes the picture.
-  const host::Vector direction = PlaceRoot(placement, cache, *root);
+  const host::Vector direction =
+      PlaceBuiltRoot(placement, *root, DescribeBody(data, LoadedRecord(cache.Current())));
   if (Get(data, PROJECTOR_LENS) != lens) AnnounceNewLens(object);
   const ProjectorSettings* model = LoadedRecord(cache.Current());
   const BeamFrame beam = BodyBeamFrame(ToDreulDir(direction));

@@ -29,6 +29,92 @@ TEST_F(Lenses, EachModeKeepsTheValueThatWasTyped) {
   ExpectConsistentFigures(projector);
 }
 
+// The ends of the QM-800's range grow with the distance, so that the QM-500 takes over.
+TEST_F(Lenses, ATypedDistanceIsThatOfTheNewLens) {
+  host::BaseObject& projector = AddModel("C21", "QM-800");
+  Type(projector, CalcMode::kDistance, 500);
+  Edit(projector, PROJECTOR_THROW_RATIO, 7.91);
+  Type(projector, CalcMode::kDistance, 3000);
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("QM-500"));
+  EXPECT_NEAR(Cone(projector).d_scr, 3000, kClose);
+  ExpectConsistentFigures(projector);
+}
+
+TEST_F(Lenses, ARatioThatNoLensGivesBecomesTheNearestThatOneDoes) {
+  struct Case {
+    const char* model;
+    const char* lens;
+    double typed;
+    const char* nearest;
+    double ratio;
+  };
+  for (const Case& c : {Case{"G30Q", "UR-45", 0.426, "UR-07", 0.79},
+                        {"G30Q", "UR-45", 30, "UR-72", 11.31},
+                        {"K50", "QL-400", 3.5, "QL-210", 3.35},
+                        {"K50", "QL-210", 3.9, "QL-400", 4.0}}) {
+    SCOPED_TRACE(c.typed);
+    host::BaseObject& projector = AddModel(c.model, c.lens);
+    Type(projector, CalcMode::kDistance, 2000);
+    Edit(projector, PROJECTOR_THROW_RATIO, c.typed);
+    EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId(c.nearest));
+    EXPECT_NEAR(Cone(projector).tr, c.ratio, 0.01 * c.ratio);
+    EXPECT_EQ(Get(projector.Data(), SUMMARY_STATUS), "Feasible");
+  }
+}
+
+// From where the lens stood, one of the model's lenses gives every one of these figures.
+TEST_F(Lenses, GiveATypedFigureAndStayOnTheirSideOfTheTarget) {
+  struct Typed {
+    CalcMode mode;
+    double value;
+  };
+  struct Case {
+    const char* model;
+    const char* lens;
+    double distance;
+    std::vector<Typed> typed;
+    HoldMode hold = HoldMode::kNone;
+  };
+  const std::vector<Typed> there_and_back = {
+      {CalcMode::kWidth, 150}, {CalcMode::kWidth, 590}, {CalcMode::kWidth, 150}};
+  for (const Case& c : {Case{"C21", "", 200, {{CalcMode::kWidth, 542}}},
+                        {"C21", "QM-038", 220, there_and_back},
+                        {"C21", "QM-038", 220, there_and_back, HoldMode::kTarget},
+                        {"C21", "QM-038", 220, there_and_back, HoldMode::kAxisCentre},
+                        {"T60H", "", 227, {{CalcMode::kWidth, 454}}},
+                        {"C25Q", "", 1200, {{CalcMode::kWidth, 2900}}, HoldMode::kTarget},
+                        {"C21", "", 200, {{CalcMode::kPixel, 2.82}}},
+                        {"C21", "", 200, {{CalcMode::kLux, 1145}}},
+                        {"C21", "QM-190", 300, {{CalcMode::kLux, 5376}, {CalcMode::kPixel, 4.19}}},
+                        {"W42", "QM-110", 150, {{CalcMode::kWidth, 410}}}}) {
+    SCOPED_TRACE(std::string(c.model) + " " + std::to_string(static_cast<int>(c.hold)));
+    host::BaseObject& projector = AddModel(c.model, c.lens);
+    Type(projector, CalcMode::kDistance, c.distance);
+    Hold(projector, c.hold);
+    for (const Typed& typed : c.typed) {
+      SCOPED_TRACE(typed.value);
+      const ProjectorCone before = Cone(projector);
+      const host::Vector target = Target(projector);
+      const host::Vector base = RecordsOf(&projector)->built.placed_base_point.value();
+      Type(projector, typed.mode, typed.value);
+
+      const CalcBlockData& block = *Get(projector.Data(), PROJECTOR_CALC_BLOCK);
+      const std::array figures = {block.sw_cm, block.l_cm, block.pixel_mm, block.lux};
+      EXPECT_NEAR(figures[ModeIndex(typed.mode)], typed.value, 1e-3 * typed.value);
+      EXPECT_EQ(Get(projector.Data(), SUMMARY_STATUS), "Feasible");
+      ExpectNear(Target(projector), target);
+      if (Length(Cone(projector).world.off - before.world.off) > kClose) {
+        // A bent lens still lifts its body to the axis.
+        const host::Vector now = RecordsOf(&projector)->built.placed_base_point.value();
+        EXPECT_NEAR(Dot(now - base, before.world.v3), 0, 1e-3);
+      }
+      EXPECT_GT(Dot(Cone(projector).world.v3, before.world.v3), 0.99);
+      ExpectAxisMeetsTarget(projector);
+      ExpectConsistentFigures(projector);
+    }
+  }
+}
+
 TEST_F(Lenses, TheLensFollowsEveryChangeOfTheSolvedWidth) {
   const auto at_20_metres = [&]() -> host::BaseObject& {
     host::BaseObject& projector = AddModel("H20", "NG-14");

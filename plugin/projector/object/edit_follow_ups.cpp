@@ -87,8 +87,17 @@ void ClampCustomRange(const Edit& edit) {
   ClampCustomThrowRangeParams(edit.data);
 }
 
+// Keeps the throw ratio, and with it the picture, where a lens of the new model gives it.
+void ResetChoicesForOtherModel(const Placement& placement, RecordCache& cache, bool clear_choices) {
+  const double ratio = Get(placement.data, PROJECTOR_THROW_RATIO);
+  if (!ResetChoicesAfterModelChange(placement.data, clear_choices)) return;
+  Set(placement.data, PROJECTOR_THROW_RATIO, ratio);
+  ProjectorRecordForObject(cache, placement.data);
+  ReselectLensForThrowRatio(placement, cache, AxisKeeping::kNever);
+}
+
 void ResetChoices(const Edit& edit) {
-  ResetChoicesAfterModelChange(edit.data, /*clear_choices=*/true);
+  ResetChoicesForOtherModel(edit, edit.cache, /*clear_choices=*/true);
   GrowCustomFrameToModel(edit.data, edit.Record());
 }
 
@@ -280,7 +289,12 @@ void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,
   if (IsCustom(data)) SyncCustomBodySize(data);  // the frame came with this body
   if (before != nullptr && !IsCustom(data)) {
     const bool other_model = Get(*before, PROJECTOR_MODEL) != Get(data, PROJECTOR_MODEL);
-    if (other_model) ResetChoicesAfterModelChange(data, /*clear_choices=*/false);
+    const bool had_model = !IsCustom(*before) && Get(*before, PROJECTOR_MODEL) >= 1;
+    if (other_model && had_model) {
+      ResetChoicesForOtherModel(placement, cache, /*clear_choices=*/false);
+    } else if (other_model) {
+      ResetChoicesAfterModelChange(data, /*clear_choices=*/false);
+    }
     const ProjectorSettings* record = ProjectorRecordForObject(cache, data);
     if (EffectiveFrameChoice(data) == kCustomFrameChoice &&
         Get(*before, PROJECTOR_FRAME_CHOICE) != kCustomFrameChoice) {

@@ -62,6 +62,23 @@ TEST_F(Lenses, ARatioThatNoLensGivesBecomesTheNearestThatOneDoes) {
   }
 }
 
+TEST_F(Lenses, AnotherModelKeepsTheThrowRatio) {
+  host::BaseObject& projector = AddModel("T55");
+  Type(projector, CalcMode::kDistance, 1200);
+  Edit(projector, PROJECTOR_THROW_RATIO, 2.1);
+  const ProjectorCone before = Cone(projector);
+  for (const char* model : {"T90", "H20", "K50", "T55"}) {
+    SCOPED_TRACE(model);
+    host::BaseContainer unchanged = projector.Data();
+    Set(*projector.GetDataInstance(), PROJECTOR_MODEL, ModelId(model));
+    projector.Message(MSG_PROJECTOR_RECONFIGURED, &unchanged);
+    Settle();
+    EXPECT_NEAR(Cone(projector).sw, before.sw, 0.05);
+    ExpectNear(Cone(projector).world.off, before.world.off);
+    EXPECT_EQ(Get(projector.Data(), SUMMARY_STATUS), "Feasible");
+  }
+}
+
 // From where the lens stood, one of the model's lenses gives every one of these figures.
 TEST_F(Lenses, GiveATypedFigureAndStayOnTheirSideOfTheTarget) {
   struct Typed {

@@ -1,5 +1,6 @@
 // Level L6: the meshes of the part objects and the assembled custom projector, as the host builds
 // them in a scratch document. Metres, in the frame of the 3D models.
+#include <algorithm>
 #include <stdexcept>
 #include <string>
 
@@ -174,7 +175,10 @@ const host::BaseObject* FindChildByName(const host::BaseObject& parent, const ho
 
 Json AnswerAssembly(const Json& input) {
   const CasingParametersCm casing = ReadCasing(input);
-  ScratchObject projector = MakeScratchCustomProjector(casing);
+  // A negative angle counts as none in the frame below, so the projector gets none either.
+  CasingParametersCm built = casing;
+  built.Lens.RotationDeg = std::clamp(casing.Lens.RotationDeg, 0.0, 360.0);
+  ScratchObject projector = MakeScratchCustomProjector(built);
   const host::BaseObject* root = projector.Build(kEvaluationsToSettle);
   if (root == nullptr) throw std::runtime_error("no cache");
 

@@ -1,5 +1,6 @@
 #include "plugin/projector/parameters/casing_key.h"
 
+#include "engine/presets/procedural_preset.h"
 #include "plugin/projector/parameters/values.h"
 
 namespace kavel {
@@ -31,7 +32,7 @@ CasingParametersCm ReadCustomCasing(const host::BaseContainer& data) {
                    .L1 = PositiveOr(data, CUSTOM_LENS_L1, kUsualLens.L1),
                    .L2 = PositiveOr(data, CUSTOM_LENS_L2, kUsualLens.L2),
                    .L3 = PositiveOr(data, CUSTOM_LENS_L3, kUsualLens.L3),
-                   .RotationDeg = Get(data, CUSTOM_LENS_ROTATION)}};
+                   .RotationDeg = FullTurn(Get(data, CUSTOM_LENS_ROTATION))}};
 }
 
 CasingKey ReadCasingKey(const host::BaseContainer& data) {

@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/presets/file_name.h"
 #include "host/loop/events.h"
 #include "host/system/files.h"
 #include "host/system/prompts.h"
@@ -26,7 +27,8 @@ std::optional<host::Filename> AskPresetFile(host::FileSelectMode mode,
   if (fixed != nullptr && *fixed != '\0') return fixed;
 
   host::Filename file;
-  if (!suggested_name.IsEmpty()) file = suggested_name.Utf8() + ".json";
+  const std::string stem = SanitizeFileName(suggested_name.Utf8());
+  if (!stem.empty()) file = stem + ".json";
   const bool chosen = mode == host::FileSelectMode::kSave
                           ? host::FileSelect(file, mode, "Save Custom Projector Preset", "json")
                           : host::FileSelect(file, mode, "Load Custom Projector Preset");

@@ -40,11 +40,11 @@ class PresetFiles : public ProjectorScene {
 
 TEST_F(PresetFiles, CarryAProjectorIntoAnotherInOneUndoStep) {
   host::BaseObject& other = AddCustom();
-  projector_.SetName("Projector A");
+  projector_.SetName("Stage A/B: left");
   Set(*projector_.GetDataInstance(), CUSTOM_BODY_WIDTH, 125);
   Set(*projector_.GetDataInstance(), CUSTOM_MATRIX_WIDTH, 4096);
   Save(file_);
-  EXPECT_EQ(host::ShownPrompts().front().file, "Projector A.json");
+  EXPECT_EQ(host::ShownPrompts().front().file, "Stage A_B_ left.json");
   EXPECT_EQ(Status(), Texts{"Saved " + file_});
   projector_.Remove();
 
@@ -60,6 +60,26 @@ TEST_F(PresetFiles, CarryAProjectorIntoAnotherInOneUndoStep) {
   EXPECT_EQ(document_->GetUndoSteps(), 1u);
   document_->DoUndo();
   EXPECT_EQ(Get(other, CUSTOM_BODY_WIDTH), 80);
+}
+
+TEST_F(PresetFiles, KeepABentLensThatIsTurnedBackwards) {
+  host::BaseObject& forwards = AddCustom();
+  for (host::BaseObject* projector : {&projector_, &forwards}) {
+    Edit(*projector, CUSTOM_LENS_TYPE, kLensBent90);
+    Edit(*projector, CUSTOM_LENS_ROTATION, projector == &forwards ? 270 : -90);
+  }
+  const auto expect_same_body = [&] {
+    const host::BaseObject* part = forwards.GetCache()->GetDown();
+    for (const host::BaseObject* other = projector_.GetCache()->GetDown(); other != nullptr;
+         other = other->GetNext(), part = part->GetNext()) {
+      EXPECT_LT(Length(other->GetMl().off - part->GetMl().off), 1e-6) << other->GetName().Utf8();
+    }
+  };
+  expect_same_body();
+  Save(file_);
+  Load(projector_, file_);
+  Settle();
+  expect_same_body();
 }
 
 TEST_F(PresetFiles, ThatCannotBeUsedLeaveTheProjectorAsItWas) {

@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "engine/base/text.h"
 #include "plugin/base/catalogue_access.h"
 #include "plugin/base/projector_links.h"
 #include "plugin/projector/parameters/values.h"
@@ -22,6 +23,19 @@ bool IsClassName(std::string_view name) {
          (name.front() == '.' && name.find_first_not_of("0123456789", 1) == std::string_view::npos);
 }
 
+// The machine that an automatic name names is no longer there.
+void RemoveAutoName(host::BaseObject& object, host::BaseContainer& data) {
+  const std::string automatic = Get(data, PROJECTOR_AUTO_NAME).Utf8();
+  if (automatic.empty()) return;
+  const std::string current = object.GetName().Utf8();
+  const bool whole = current.find(automatic) != std::string::npos;
+  const std::string name =
+      ReplaceAll(current, whole ? automatic : SplitAutoName(automatic).head, kProjectorClassName);
+  if (name != current) object.SetName(name);
+  Remove(data, PROJECTOR_AUTO_NAME);
+  Remove(data, PROJECTOR_AUTO_NAME_KEY);
+}
+
 }  // namespace
 
 AutoName AutoNameOfContainer(const host::BaseContainer& data) {
@@ -40,7 +54,8 @@ ProjectorLabels ProjectorListLabels(const host::BaseObject* object) {
 
 void AutoRenameProjector(host::BaseObject& object, Renaming renaming) {
   host::BaseContainer* data = object.GetDataInstance();
-  if (data == nullptr || IsCustom(*data)) return;
+  if (data == nullptr) return;
+  if (IsCustom(*data)) return RemoveAutoName(object, *data);
   const host::String remembered = Get(*data, PROJECTOR_AUTO_NAME);
   const std::int64_t key = ModelAndLensKey(*data);
   if (remembered.IsEmpty() ? renaming == Renaming::kOnlyWhenRemembered

@@ -1,5 +1,5 @@
 // Names a catalogue projector after its model and lens, keeping what the user typed into the name.
-// Any thread that may use the object.
+// A custom projector loses such a name. Any thread that may use the object.
 #pragma once
 
 #include <string>

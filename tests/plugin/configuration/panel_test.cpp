@@ -166,6 +166,29 @@ TEST_F(Panel, ApplyKeepsTheFrameThatWasTyped) {
   }
 }
 
+TEST_F(Panel, AMachineMadeCustomLosesItsAutomaticName) {
+  host::BaseObject& automatic = AddModel("Ten", "Wide");
+  host::BaseObject& extended = AddModel("Ten", "Wide");
+  host::BaseObject& typed = AddModel("Ten", "Wide");
+  extended.SetName("Left: " + extended.GetName().Utf8());
+  typed.SetName("Balcony");
+  const auto names = [&] {
+    return Texts{automatic.GetName().Utf8(), extended.GetName().Utf8(), typed.GetName().Utf8()};
+  };
+  const auto apply = [&](const char* type) {
+    OpenFor({&automatic, &extended, &typed}).Choose(CONFIG_TYPE, type);
+    Apply();
+  };
+  apply("Custom");
+  EXPECT_EQ(names(), (Texts{"Custom Projector", "Left: Custom Projector", "Balcony"}));
+  document_->DoUndo();
+  EXPECT_EQ(names(), (Texts{"Maker Ten – Wide", "Left: Maker Ten – Wide", "Balcony"}));
+  apply("Custom");
+  apply("From database");
+  EXPECT_EQ(automatic.GetName(), "Maker Ten – Wide");
+  EXPECT_EQ(typed.GetName(), "Balcony");
+}
+
 TEST_F(Panel, CloseAsksWhileEditsArePending) {
   auto window = OpenFor({&AddCustom()});
   window.Enter(CONFIG_BODY_WIDTH, "90");

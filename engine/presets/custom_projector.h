@@ -11,39 +11,7 @@
 
 namespace kavel {
 
-struct CustomProjectorPreset {
-  std::string Name = "Custom Projector";
-  double BodyWidth = 0.8;
-  double BodyHeight = 0.4;
-  double BodyDepth = 1.1;
-  double OffsetX = 0;
-  double OffsetY = 0;
-  LensShape LensType = kLensStraight;
-  double Diameter = 0.16;
-  double L1 = 0.15;
-  double L2 = 0.2;
-  double L3 = 0.15;
-  double RotationDeg = 0;
-  std::int32_t MatrixWidth = 1920;
-  std::int32_t MatrixHeight = 1080;
-  double Lumens = 5000;
-  double ShiftUp = 0.25;  // preset shifts are half the travel in CustomProjectorFields
-  double ShiftDown = 0.25;
-  double ShiftLeft = 0.25;
-  double ShiftRight = 0.25;
-  double ThrowRatioMin = 0.8;
-  double ThrowRatioMax = 1.5;
-  double OpticalCentreX = 0;
-  double OpticalCentreY = 0;
-  bool FrameEnabled = false;
-  double FrameWidth = 0.96;
-  double FrameHeight = 0.48;
-  double FrameDepth = 1.32;
-  double FrameTubeDiameter = 0.03;
-
-  friend bool operator==(const CustomProjectorPreset&, const CustomProjectorPreset&) = default;
-};
-
+// The defaults are the values of a new projector.
 struct CustomProjectorFields {
   double BodyWidth = 0.8;
   double BodyHeight = 0.4;
@@ -77,6 +45,41 @@ struct CustomProjectorFields {
   double FrameTubeDiameter = 0.03;
 
   friend bool operator==(const CustomProjectorFields&, const CustomProjectorFields&) = default;
+};
+
+inline constexpr CustomProjectorFields kNewCustomProjector;
+
+struct CustomProjectorPreset {
+  std::string Name = "Custom Projector";
+  double BodyWidth = kNewCustomProjector.BodyWidth;
+  double BodyHeight = kNewCustomProjector.BodyHeight;
+  double BodyDepth = kNewCustomProjector.BodyDepth;
+  double OffsetX = kNewCustomProjector.LensOffsetX;
+  double OffsetY = kNewCustomProjector.LensOffsetY;
+  LensShape LensType = kLensStraight;
+  double Diameter = kNewCustomProjector.LensDiameter;
+  double L1 = kNewCustomProjector.LensL1;
+  double L2 = kNewCustomProjector.LensL2;
+  double L3 = kNewCustomProjector.LensL3;
+  double RotationDeg = kNewCustomProjector.LensRotationDeg;
+  std::int32_t MatrixWidth = kNewCustomProjector.MatrixH;
+  std::int32_t MatrixHeight = kNewCustomProjector.MatrixV;
+  double Lumens = kNewCustomProjector.Lumens;
+  double ShiftUp = 0.25;  // preset shifts are half the travel in CustomProjectorFields
+  double ShiftDown = 0.25;
+  double ShiftLeft = 0.25;
+  double ShiftRight = 0.25;
+  double ThrowRatioMin = kNewCustomProjector.ThrowRatioMin;
+  double ThrowRatioMax = kNewCustomProjector.ThrowRatioMax;
+  double OpticalCentreX = kNewCustomProjector.CenterLensX;
+  double OpticalCentreY = kNewCustomProjector.CenterLensY;
+  bool FrameEnabled = kNewCustomProjector.FrameEnabled;
+  double FrameWidth = 0.96;
+  double FrameHeight = 0.48;
+  double FrameDepth = 1.32;
+  double FrameTubeDiameter = kNewCustomProjector.FrameTubeDiameter;
+
+  friend bool operator==(const CustomProjectorPreset&, const CustomProjectorPreset&) = default;
 };
 
 // Parses a preset's JSON text. If it is invalid, returns false with a message in `error` and leaves

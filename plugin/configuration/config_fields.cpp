@@ -10,33 +10,33 @@ using enum ConfigFieldKind;
 
 // clang-format off
 constexpr ConfigFieldSpec kCustomFields[] = {
-  {CONFIG_BODY_WIDTH,          CUSTOM_BODY_WIDTH.id,          kReal,        80,   1301, "Width (cm)"},
-  {CONFIG_BODY_HEIGHT,         CUSTOM_BODY_HEIGHT.id,         kReal,        40,   1302, "Height (cm)"},
-  {CONFIG_BODY_DEPTH,          CUSTOM_BODY_DEPTH.id,          kReal,        110,  1303, "Depth (cm)"},
-  {CONFIG_MATRIX_WIDTH,        CUSTOM_MATRIX_WIDTH.id,        kInteger,     1920, 1304, "Resolution H (px)"},
-  {CONFIG_MATRIX_HEIGHT,       CUSTOM_MATRIX_HEIGHT.id,       kInteger,     1080, 1305, "Resolution V (px)"},
-  {CONFIG_LUMENS,              CUSTOM_LUMENS.id,              kReal,        5000, 1306, "Brightness (lm)"},
-  {CONFIG_LENS_TYPE,           CUSTOM_LENS_TYPE.id,           kInteger,     0,    1307, "Type"},
-  {CONFIG_LENS_DIAMETER,       CUSTOM_LENS_DIAMETER.id,       kReal,        16,   1308, "Diameter (cm)"},
-  {CONFIG_LENS_L1,             CUSTOM_LENS_L1.id,             kReal,        15,   1309, "Protrusion (cm)"},
-  {CONFIG_LENS_L2,             CUSTOM_LENS_L2.id,             kReal,        20,   1328, "L2 (cm)", kLensBent90},
-  {CONFIG_LENS_L3,             CUSTOM_LENS_L3.id,             kReal,        15,   1329, "L3 (cm)", kLensBent180},
-  {CONFIG_LENS_ROTATION,       CUSTOM_LENS_ROTATION.id,       kReal,        0,    1330, "Rotation (deg)", kLensBent90},
-  {CONFIG_LENS_OFFSET_X,       CUSTOM_LENS_OFFSET_X.id,       kReal,        0,    1310, "Offset X from Center (cm)"},
-  {CONFIG_LENS_OFFSET_Y,       CUSTOM_LENS_OFFSET_Y.id,       kReal,        0,    1311, "Offset Y from Center (cm)"},
-  {CONFIG_CENTER_LENS_X,       CUSTOM_CENTER_LENS_X.id,       kReal,        0,    1331, "Optical Centre X"},
-  {CONFIG_CENTER_LENS_Y,       CUSTOM_CENTER_LENS_Y.id,       kReal,        0,    1332, "Optical Centre Y"},
-  {CONFIG_SHIFT_UP,            CUSTOM_SHIFT_UP.id,            kShiftLimit,  1,    1312, "Max Shift Up (1 = half height)"},
-  {CONFIG_SHIFT_DOWN,          CUSTOM_SHIFT_DOWN.id,          kShiftLimit,  1,    1313, "Max Shift Down (1 = half height)"},
-  {CONFIG_SHIFT_LEFT,          CUSTOM_SHIFT_LEFT.id,          kShiftLimit,  0.5,  1314, "Max Shift Left (1 = half width)"},
-  {CONFIG_SHIFT_RIGHT,         CUSTOM_SHIFT_RIGHT.id,         kShiftLimit,  0.5,  1315, "Max Shift Right (1 = half width)"},
-  {CONFIG_THROW_RATIO_MIN,     CUSTOM_THROW_RATIO_MIN.id,     kReal,        0.8,  1316, "Throw Ratio min"},
-  {CONFIG_THROW_RATIO_MAX,     CUSTOM_THROW_RATIO_MAX.id,     kReal,        1.5,  1317, "Throw Ratio max"},
-  {CONFIG_FRAME_ENABLED,       PROJECTOR_FRAME_CHOICE.id,     kFrameSwitch, 0,    1318, "Enable frame"},
-  {CONFIG_FRAME_WIDTH,         CUSTOM_FRAME_WIDTH.id,         kReal,        36,   1319, "Width (cm)"},
-  {CONFIG_FRAME_HEIGHT,        CUSTOM_FRAME_HEIGHT.id,        kReal,        24,   1320, "Height (cm)"},
-  {CONFIG_FRAME_DEPTH,         CUSTOM_FRAME_DEPTH.id,         kReal,        6,    1321, "Depth (cm)"},
-  {CONFIG_FRAME_TUBE_DIAMETER, CUSTOM_FRAME_TUBE_DIAMETER.id, kReal,        3,    1322, "Diameter (cm)"},
+  {CONFIG_BODY_WIDTH,          CUSTOM_BODY_WIDTH.id,          kReal,        1301, "Width (cm)"},
+  {CONFIG_BODY_HEIGHT,         CUSTOM_BODY_HEIGHT.id,         kReal,        1302, "Height (cm)"},
+  {CONFIG_BODY_DEPTH,          CUSTOM_BODY_DEPTH.id,          kReal,        1303, "Depth (cm)"},
+  {CONFIG_MATRIX_WIDTH,        CUSTOM_MATRIX_WIDTH.id,        kInteger,     1304, "Resolution H (px)"},
+  {CONFIG_MATRIX_HEIGHT,       CUSTOM_MATRIX_HEIGHT.id,       kInteger,     1305, "Resolution V (px)"},
+  {CONFIG_LUMENS,              CUSTOM_LUMENS.id,              kReal,        1306, "Brightness (lm)"},
+  {CONFIG_LENS_TYPE,           CUSTOM_LENS_TYPE.id,           kInteger,     1307, "Type"},
+  {CONFIG_LENS_DIAMETER,       CUSTOM_LENS_DIAMETER.id,       kReal,        1308, "Diameter (cm)"},
+  {CONFIG_LENS_L1,             CUSTOM_LENS_L1.id,             kReal,        1309, "Protrusion (cm)"},
+  {CONFIG_LENS_L2,             CUSTOM_LENS_L2.id,             kReal,        1328, "L2 (cm)", kLensBent90},
+  {CONFIG_LENS_L3,             CUSTOM_LENS_L3.id,             kReal,        1329, "L3 (cm)", kLensBent180},
+  {CONFIG_LENS_ROTATION,       CUSTOM_LENS_ROTATION.id,       kReal,        1330, "Rotation (deg)", kLensBent90},
+  {CONFIG_LENS_OFFSET_X,       CUSTOM_LENS_OFFSET_X.id,       kReal,        1310, "Offset X from Center (cm)"},
+  {CONFIG_LENS_OFFSET_Y,       CUSTOM_LENS_OFFSET_Y.id,       kReal,        1311, "Offset Y from Center (cm)"},
+  {CONFIG_CENTER_LENS_X,       CUSTOM_CENTER_LENS_X.id,       kReal,        1331, "Optical Centre X"},
+  {CONFIG_CENTER_LENS_Y,       CUSTOM_CENTER_LENS_Y.id,       kReal,        1332, "Optical Centre Y"},
+  {CONFIG_SHIFT_UP,            CUSTOM_SHIFT_UP.id,            kShiftLimit,  1312, "Max Shift Up (1 = half height)"},
+  {CONFIG_SHIFT_DOWN,          CUSTOM_SHIFT_DOWN.id,          kShiftLimit,  1313, "Max Shift Down (1 = half height)"},
+  {CONFIG_SHIFT_LEFT,          CUSTOM_SHIFT_LEFT.id,          kShiftLimit,  1314, "Max Shift Left (1 = half width)"},
+  {CONFIG_SHIFT_RIGHT,         CUSTOM_SHIFT_RIGHT.id,         kShiftLimit,  1315, "Max Shift Right (1 = half width)"},
+  {CONFIG_THROW_RATIO_MIN,     CUSTOM_THROW_RATIO_MIN.id,     kReal,        1316, "Throw Ratio min"},
+  {CONFIG_THROW_RATIO_MAX,     CUSTOM_THROW_RATIO_MAX.id,     kReal,        1317, "Throw Ratio max"},
+  {CONFIG_FRAME_ENABLED,       PROJECTOR_FRAME_CHOICE.id,     kFrameSwitch, 1318, "Enable frame"},
+  {CONFIG_FRAME_WIDTH,         CUSTOM_FRAME_WIDTH.id,         kReal,        1319, "Width (cm)"},
+  {CONFIG_FRAME_HEIGHT,        CUSTOM_FRAME_HEIGHT.id,        kReal,        1320, "Height (cm)"},
+  {CONFIG_FRAME_DEPTH,         CUSTOM_FRAME_DEPTH.id,         kReal,        1321, "Depth (cm)"},
+  {CONFIG_FRAME_TUBE_DIAMETER, CUSTOM_FRAME_TUBE_DIAMETER.id, kReal,        1322, "Diameter (cm)"},
 };
 // clang-format on
 
@@ -69,18 +69,13 @@ constexpr std::pair<ConfigGadget, const Param<bool>*> kFlaggedFields[] = {
     {CONFIG_CENTER_LENS_X, &SHOW_CENTER_LENS_X},
     {CONFIG_CENTER_LENS_Y, &SHOW_CENTER_LENS_Y}};
 
-// The eyes of all other fields are numbered like their bits.
-constexpr std::int32_t kFirstMaskedEye = 1301;
-constexpr std::int32_t kLastMaskedEye = 1322;
-constexpr std::int32_t kFirstFieldBit = 0x10;
-
 std::vector<VisibilityEye> ListEyes() {
   std::vector<VisibilityEye> eyes = {{EYE_RESERVED_1, 0x1},
                                      {EYE_RESERVED_2, 0x2},
-                                     {EYE_DISPLAY, 0x4},
+                                     {EYE_DISPLAY, FieldBit(GROUP_DISPLAY)},
                                      {.eye = EYE_SPEC, .flag = &SHOW_SPEC_SHEET}};
-  for (std::int32_t eye = kFirstMaskedEye; eye <= kLastMaskedEye; ++eye) {
-    eyes.push_back({eye, kFirstFieldBit << (eye - kFirstMaskedEye)});
+  for (const ConfigFieldSpec& field : kCustomFields) {
+    if (const std::int32_t bit = FieldBit(field.parameter)) eyes.push_back({field.eye, bit});
   }
   for (const auto& [gadget, flag] : kFlaggedFields) {
     eyes.push_back({.eye = FindConfigField(gadget)->eye, .flag = flag});
@@ -88,10 +83,19 @@ std::vector<VisibilityEye> ListEyes() {
   return eyes;
 }
 
+std::vector<ConfigFieldSpec> ListCustomFields() {
+  host::BaseContainer initial;
+  WriteCustomFields(initial, CustomProjectorFields(), /*round=*/true);
+  std::vector<ConfigFieldSpec> fields(std::begin(kCustomFields), std::end(kCustomFields));
+  for (ConfigFieldSpec& field : fields) field.fallback = initial.GetFloat(field.parameter);
+  return fields;
+}
+
 }  // namespace
 
 std::span<const ConfigFieldSpec> CustomFieldTable() {
-  return kCustomFields;
+  static const std::vector<ConfigFieldSpec> fields = ListCustomFields();
+  return fields;
 }
 
 std::span<const ConfigFieldSpec> DatabaseFieldTable() {

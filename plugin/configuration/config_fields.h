@@ -97,10 +97,10 @@ struct ConfigFieldSpec {
   std::int32_t gadget;
   std::int32_t parameter;
   ConfigFieldKind kind = ConfigFieldKind::kInteger;
-  double fallback = 0;  // shown for a stored 0, except by a shift limit
   std::int32_t eye = 0;
   const char* label = "";
   LensShape least_bend = kLensStraight;  // a straighter lens has no such row
+  double fallback = 0;                   // shown for a stored 0, except by a shift limit
 };
 
 // Where the state of an eye is stored: in a bit of SHOW_FIELDS_MASK, or else in a flag of its own.

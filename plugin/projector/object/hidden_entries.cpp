@@ -75,6 +75,7 @@ std::vector<Visibility> VisibilityRules(const host::BaseContainer& data,
   };
   const std::int32_t mask = ShownFieldsMask(data);
   for (const MaskedEntry& entry : kMaskedEntries) {
+    if (entry.group == GROUP_CUSTOM_FRAME) continue;  // see above
     const bool applies = custom || entry.id == GROUP_DISPLAY;
     rules.push_back({entry.id, applies && (mask & entry.bit) != 0, entry.group});
   }

@@ -9,6 +9,8 @@
 namespace kavel {
 
 inline constexpr std::int32_t kShowAllFields = 0x7FFFFFFF;
+// Always set, so that a mask that hides every field differs from 0, which shows everything.
+inline constexpr std::int32_t kReservedFieldBits = 0x3;
 
 struct MaskedEntry {
   std::int32_t id;
@@ -35,12 +37,26 @@ inline constexpr MaskedEntry kMaskedEntries[] = {
     {CUSTOM_SHIFT_RIGHT.id, 0x40000, GROUP_CUSTOM_LENS},
     {CUSTOM_THROW_RATIO_MIN.id, 0x80000, GROUP_CUSTOM_LENS},
     {CUSTOM_THROW_RATIO_MAX.id, 0x100000, GROUP_CUSTOM_LENS},
+    // Stored, but these are shown whenever the custom frame is chosen.
+    {PROJECTOR_FRAME_CHOICE.id, 0x200000, GROUP_CUSTOM_FRAME},
+    {CUSTOM_FRAME_WIDTH.id, 0x400000, GROUP_CUSTOM_FRAME},
+    {CUSTOM_FRAME_HEIGHT.id, 0x800000, GROUP_CUSTOM_FRAME},
+    {CUSTOM_FRAME_DEPTH.id, 0x1000000, GROUP_CUSTOM_FRAME},
+    {CUSTOM_FRAME_TUBE_DIAMETER.id, 0x2000000, GROUP_CUSTOM_FRAME},
 };
 
-// An absent or zero mask shows everything; the two lowest bits of any other count as set.
+// Returns 0 for an entry without a bit.
+constexpr std::int32_t FieldBit(std::int32_t id) {
+  for (const MaskedEntry& entry : kMaskedEntries) {
+    if (entry.id == id) return entry.bit;
+  }
+  return 0;
+}
+
+// An absent or zero mask shows everything.
 inline std::int32_t ShownFieldsMask(const host::BaseContainer& data) {
   const std::int32_t stored = Get(data, SHOW_FIELDS_MASK);
-  return stored == 0 ? kShowAllFields : stored | 3;
+  return stored == 0 ? kShowAllFields : stored | kReservedFieldBits;
 }
 
 }  // namespace kavel

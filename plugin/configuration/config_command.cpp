@@ -1,4 +1,5 @@
 // The hidden command that owns the one Projector Configuration panel.
+#include <algorithm>
 #include <memory>
 
 #include "host/pictures/bitmap.h"
@@ -7,6 +8,7 @@
 #include "plugin/base/icons.h"
 #include "plugin/configuration/config_dialog.h"
 #include "plugin/configuration/configuration.h"
+#include "plugin/configuration/selected_projectors.h"
 
 namespace kavel {
 namespace {
@@ -32,12 +34,16 @@ class ProjectorConfigCommand final : public host::CommandData {
   }
 
  private:
-  // Null stands for the selected projector.
+  // Null stands for the selected projectors, of which the panel shows the first. Their buttons are
+  // all pressed together.
   bool OpenProjectorConfigDialog(host::BaseObject* projector) {
-    if (projector == nullptr) {
+    const std::vector<host::BaseObject*> selected = CollectSelectedProjectors();
+    if (projector != nullptr && std::ranges::count(selected, projector) == 0) {
+      dialog_.Bind(projector);
+    } else if (dialog_.IsOpen()) {
       dialog_.FollowActiveProjector();
     } else {
-      dialog_.Bind(projector);
+      dialog_.Bind(selected.empty() ? nullptr : selected.front());
     }
     return dialog_.Open(kOpening);
   }

@@ -22,6 +22,7 @@ void ApplyToProjectors(const ConfigValues& values, const std::vector<host::BaseO
     Set(before, PROJECTOR_KIND, Get(projector->Data(), PROJECTOR_KIND));
     Set(before, PROJECTOR_MODEL, Get(projector->Data(), PROJECTOR_MODEL));
     Set(before, PROJECTOR_FRAME_CHOICE, EffectiveFrameChoice(projector->Data()));
+    Set(before, PROJECTOR_ACCESSORY_CHOICE, Get(projector->Data(), PROJECTOR_ACCESSORY_CHOICE));
     if (host::BaseContainer* data = projector->GetDataInstance()) values.WriteProjector(*data);
     projector->Message(MSG_PROJECTOR_RECONFIGURED, &before);
   }
@@ -295,6 +296,7 @@ void ProjectorConfigDialog::ChooseModel(std::int32_t model) {
 void ProjectorConfigDialog::ApplyChanges() {
   std::vector<host::BaseObject*> targets = CollectSelectedProjectors();
   if (targets.empty() && BoundProjector() != nullptr) targets = {BoundProjector()};
+  if (values_.CountPendingChanges() == 0) std::erase(targets, BoundProjector());  // the original
   ApplyToProjectors(values_, targets);
   values_.TakeBaseline();
   Close();

@@ -26,6 +26,17 @@ host::String ProjectorParameterName(std::int32_t id, const char* fallback) {
   return entry == nullptr ? fallback : entry->GetString(host::DESC_NAME, fallback);
 }
 
+// Those of the attribute manager. A shift limit may be typed as a percentage.
+host::NumberRange LimitsOf(const ConfigFieldSpec& field, host::Description& attributes) {
+  const host::BaseContainer* entry = attributes.GetParameter(field.parameter);
+  if (entry == nullptr) return {};
+  host::NumberRange limits;
+  limits.minimum = entry->GetFloat(host::DESC_MINIMUM, limits.minimum);
+  limits.maximum = entry->GetFloat(host::DESC_MAXIMUM, limits.maximum);
+  if (field.kind == ConfigFieldKind::kShiftLimit) limits.maximum *= 100;
+  return limits;
+}
+
 // With it, the editors of all rows line up.
 int FieldLabelWidth() {
   const host::GeUserArea ruler;
@@ -111,6 +122,12 @@ void ProjectorConfigDialog::AddCustomGroup() {
   }
   GroupEnd();
   GroupEnd();
+
+  host::Description attributes;
+  attributes.LoadDescription(kProjectorObject);
+  for (const ConfigFieldSpec& field : CustomFieldTable()) {
+    SetFloat(field.gadget, field.fallback, LimitsOf(field, attributes));
+  }
 }
 
 void ProjectorConfigDialog::AddFieldRow(const ConfigFieldSpec& field, int label_width) {

@@ -12,9 +12,6 @@ namespace {
 
 using enum ConfigFieldKind;
 
-// Always set, so that a mask that hides every field differs from 0, which shows everything.
-constexpr std::int32_t kReservedBits = 0x3;
-
 bool Differ(double a, double b) {
   return std::abs(a - b) > kParamTolerance || std::isnan(a) != std::isnan(b);
 }
@@ -22,10 +19,23 @@ bool Differ(double a, double b) {
 double StoredValue(const ConfigFieldSpec& field, const host::BaseContainer& data) {
   if (field.gadget == CONFIG_FRAME) return EffectiveFrameChoice(data);
   if (field.kind == kFrameSwitch) return EffectiveFrameChoice(data) == kCustomFrameChoice;
-  const double stored = field.kind == kInteger ? Get(data, Param<std::int32_t>{field.parameter})
-                                               : Get(data, Param<double>{field.parameter});
-  if (field.kind == kShiftLimit) return AsFraction(stored);
-  return stored == 0 ? field.fallback : stored;
+  if (field.kind == kInteger) return Get(data, Param<std::int32_t>{field.parameter});
+  const double stored = Get(data, Param<double>{field.parameter});
+  return field.kind == kShiftLimit ? AsFraction(stored) : stored;
+}
+
+// As after the same edit in the attribute manager.
+void FitFrame(host::BaseContainer& data, bool had_frame) {
+  if (had_frame) {
+    RefitCustomFrame(data);
+  } else if (EffectiveFrameChoice(data) == kCustomFrameChoice) {
+    FitCustomFrameToBody(data, /*record=*/nullptr);
+  }
+}
+
+bool IsFrameSide(std::int32_t gadget) {
+  return gadget == CONFIG_FRAME_WIDTH || gadget == CONFIG_FRAME_HEIGHT ||
+         gadget == CONFIG_FRAME_DEPTH;
 }
 
 // Calls `visit` with the key and the projector's value for everything that the panel edits.
@@ -74,41 +84,62 @@ bool ConfigValues::CatchUp(const host::BaseContainer& data) {
 }
 
 void ConfigValues::WriteProjector(host::BaseContainer& data) const {
+  const std::vector<std::int32_t> changes = PendingChanges();
+  const auto changed = [&](std::int32_t key) { return std::ranges::count(changes, key) > 0; };
+  const bool copies = changes.empty();
+  const bool gets_model = changed(CONFIG_MODEL) && Integer(CONFIG_MODEL) != 0;
+  const bool turns = changed(CONFIG_TYPE) || (gets_model && IsCustom(data));
+  const bool had_frame = !turns && EffectiveFrameChoice(data) == kCustomFrameChoice;
+
+  if (copies || turns) WriteType(data);
+  for (const ConfigFieldSpec& field : FormFields()) {
+    // The sides come last. Those that are not written follow the body.
+    if (field.gadget == CONFIG_FRAME_WIDTH) FitFrame(data, had_frame);
+    // The brand goes with its model.
+    const std::int32_t key = field.gadget == CONFIG_BRAND ? CONFIG_MODEL : field.gadget;
+    if (copies || changed(key) || (turns && !IsFrameSide(key))) WriteField(field, data);
+  }
+  for (const VisibilityEye& eye : VisibilityEyeTable()) {
+    if (copies || turns || changed(eye.eye)) WriteEye(eye, data);
+  }
+}
+
+void ConfigValues::WriteType(host::BaseContainer& data) const {
   if (IsCustomForm() && Get(data, PROJECTOR_KIND) != ProjectorKind::kCustom) {
     Set(data, DISPLAY_THROW_RANGE, false);
   }
   Set(data, PROJECTOR_KIND, ProjectorKind{Integer(CONFIG_TYPE)});
-  for (const ConfigFieldSpec& field : FormFields()) WriteField(field, data);
-  Set(data, PROJECTOR_LEGACY_CUSTOM_FRAME, false);
-  WriteEyes(data);
 }
 
 void ConfigValues::WriteField(const ConfigFieldSpec& field, host::BaseContainer& data) const {
   // Without a model the projector keeps the one that it has, and that model's brand.
   const bool names_model = field.gadget == CONFIG_BRAND || field.gadget == CONFIG_MODEL;
   if (names_model && (Integer(CONFIG_MODEL) == 0 || Integer(field.gadget) == 0)) return;
+  if (field.parameter == PROJECTOR_FRAME_CHOICE.id) Set(data, PROJECTOR_LEGACY_CUSTOM_FRAME, false);
 
-  const double value = Number(field.gadget);
-  switch (field.kind) {
-    case kInteger:
-      return Set(data, Param<std::int32_t>{field.parameter}, Integer(field.gadget));
-    case kReal:
-      return Set(data, Param<double>{field.parameter}, value);
-    case kShiftLimit:
-      return Set(data, Param<double>{field.parameter}, AsFraction(value));
-    case kFrameSwitch:
-      return Set(data, PROJECTOR_FRAME_CHOICE, value != 0 ? kCustomFrameChoice : kNoFrameChoice);
+  // A copy has the stored 0 where the form shows the usual value.
+  const double value = IsPending(CONFIG_TYPE) ? Number(field.gadget) : working_.at(field.gadget);
+  if (field.kind == kInteger) {
+    Set(data, Param<std::int32_t>{field.parameter}, static_cast<std::int32_t>(value));
+  } else if (field.kind == kFrameSwitch) {
+    Set(data, PROJECTOR_FRAME_CHOICE, value != 0 ? kCustomFrameChoice : kNoFrameChoice);
+  } else {
+    Set(data, Param<double>{field.parameter}, value);
   }
 }
 
-void ConfigValues::WriteEyes(host::BaseContainer& data) const {
-  std::int32_t mask = kReservedBits;
-  for (const VisibilityEye& eye : VisibilityEyeTable()) {
-    const bool open = Number(eye.eye) != 0;
-    if (eye.flag != nullptr) Set(data, *eye.flag, open);
-    if (open) mask |= eye.bit;
-  }
-  Set(data, SHOW_FIELDS_MASK, mask);
+void ConfigValues::WriteEye(const VisibilityEye& eye, host::BaseContainer& data) const {
+  const bool open = Number(eye.eye) != 0;
+  if (eye.flag != nullptr) return Set(data, *eye.flag, open);
+  const std::int32_t others = (ShownFieldsMask(data) & ~eye.bit) | kReservedFieldBits;
+  Set(data, SHOW_FIELDS_MASK, open ? others | eye.bit : others);
+}
+
+double ConfigValues::Number(std::int32_t gadget) const {
+  const double value = working_.at(gadget);
+  if (value != 0 || IsPending(gadget)) return value;
+  const ConfigFieldSpec* field = FindConfigField(gadget);
+  return field == nullptr || field->kind == kShiftLimit ? value : field->fallback;
 }
 
 std::int32_t ConfigValues::Integer(std::int32_t gadget) const {

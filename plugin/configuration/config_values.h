@@ -25,10 +25,12 @@ class ConfigValues {
   // the pending changes. Returns whether anything had changed.
   bool CatchUp(const host::BaseContainer& data);
   void TakeBaseline() { baseline_ = working_; }
-  // Writes the fields of the current form, and all eyes.
+  // Writes the pending changes. Without any, or with another type, it writes the fields of the
+  // current form and all eyes.
   void WriteProjector(host::BaseContainer& data) const;
 
-  double Number(std::int32_t gadget) const { return working_.at(gadget); }
+  // What the form shows: for a 0 that nobody typed, the value of a new projector.
+  double Number(std::int32_t gadget) const;
   std::int32_t Integer(std::int32_t gadget) const;
   void SetValue(std::int32_t gadget, double value);
 
@@ -51,8 +53,9 @@ class ConfigValues {
   bool IsPending(std::int32_t key) const;
   std::vector<std::int32_t> PendingChanges() const;
   std::string DescribeChange(std::int32_t key) const;
+  void WriteType(host::BaseContainer& data) const;
   void WriteField(const ConfigFieldSpec& field, host::BaseContainer& data) const;
-  void WriteEyes(host::BaseContainer& data) const;
+  void WriteEye(const VisibilityEye& eye, host::BaseContainer& data) const;
 
   ConfigValueSet working_;
   ConfigValueSet baseline_;

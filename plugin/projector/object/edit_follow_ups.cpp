@@ -7,6 +7,7 @@
 #include "engine/base/number_text.h"
 #include "engine/placement/choice_ids.h"
 #include "host/loop/events.h"
+#include "plugin/base/catalogue_access.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/base/held_catalogue.h"
 #include "plugin/base/main_jobs.h"
@@ -259,6 +260,17 @@ constexpr FollowUp kFollowUps[] = {
      After<PROJECTOR_BODY_COLOUR.id, PROJECTOR_SLIDE_IMAGE.id, PROJECTOR_SLIDE_STRENGTH.id>},
 };
 
+// Several models may have been given the same frame and accessory. A projector whose model lacks
+// them keeps its own.
+void KeepOfferedChoices(host::BaseContainer& data, const host::BaseContainer& before) {
+  const auto database = GetProjectorDatabase();
+  for (const Param<std::int32_t>& menu : {PROJECTOR_FRAME_CHOICE, PROJECTOR_ACCESSORY_CHOICE}) {
+    for (const std::int32_t other : {Get(before, menu), kNoFrameChoice}) {
+      if (!ModelOffers(data, database.get(), menu.id, Get(data, menu))) Set(data, menu, other);
+    }
+  }
+}
+
 }  // namespace
 
 void FollowUpEdit(const Placement& placement, RecordCache& cache, Upkeep& upkeep, std::int32_t id) {
@@ -286,6 +298,7 @@ void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,
   host::BaseObject& object = placement.object;
   host::BaseContainer& data = placement.data;
   cache.Invalidate();
+  if (before != nullptr) KeepOfferedChoices(data, *before);
   if (IsCustom(data)) SyncCustomBodySize(data);  // the frame came with this body
   if (before != nullptr && !IsCustom(data)) {
     const bool other_model = Get(*before, PROJECTOR_MODEL) != Get(data, PROJECTOR_MODEL);

@@ -26,15 +26,15 @@ bool IsCatalogueMenu(std::int32_t id) {
 
 bool ModelOffers(const host::BaseContainer& parameters, const ProjectorDatabase* database,
                  std::int32_t menu, std::int32_t choice) {
-  if (database == nullptr || IsCustom(parameters)) return true;
+  const bool fixed =
+      menu == PROJECTOR_LENS.id ? choice == kAutomaticLens : DatabaseIdFromChoiceId(choice) == 0;
+  if (fixed || database == nullptr) return true;
+  if (IsCustom(parameters)) return false;
   const std::int32_t model = Get(parameters, PROJECTOR_MODEL);
-  if (menu == PROJECTOR_LENS.id) {
-    return choice == kAutomaticLens || database->FindRelation(model, choice) != nullptr;
-  }
+  if (menu == PROJECTOR_LENS.id) return database->FindRelation(model, choice) != nullptr;
   const std::vector<AccessoryChoice> offered = DescribeAccessoryConflicts(
       *database, model, /*lens=*/0, /*frames=*/menu == PROJECTOR_FRAME_CHOICE.id);
-  return DatabaseIdFromChoiceId(choice) == 0 ||
-         std::ranges::count(offered, choice, &AccessoryChoice::Value) > 0;
+  return std::ranges::count(offered, choice, &AccessoryChoice::Value) > 0;
 }
 
 bool ResetChoicesForLens(host::BaseContainer& parameters, const ProjectorDatabase* database,

@@ -11,8 +11,7 @@ ProjectorChoices ReadProjectorChoices(const host::BaseContainer& parameters);
 
 // Whether the parameter is the lens, the frame or the accessory.
 bool IsCatalogueMenu(std::int32_t id);
-// Whether such a menu has the entry `choice` for this projector. True without a catalogue and for a
-// custom projector.
+// Whether such a menu has the entry `choice` for this projector. True without a catalogue.
 bool ModelOffers(const host::BaseContainer& parameters, const ProjectorDatabase* database,
                  std::int32_t menu, std::int32_t choice);
 

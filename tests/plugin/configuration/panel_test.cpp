@@ -46,6 +46,11 @@ class Panel : public SmallCatalogue {
   static bool Shows(std::int32_t gadget, const std::string& text) {
     return std::ranges::count(Window().DrawnTexts(gadget), text) > 0;
   }
+  static host::Vector FrameOf(const host::BaseObject& projector) {
+    const host::BaseContainer& data = projector.Data();
+    return {Get(data, CUSTOM_FRAME_WIDTH), Get(data, CUSTOM_FRAME_HEIGHT),
+            Get(data, CUSTOM_FRAME_DEPTH)};
+  }
   static std::int32_t EyeOf(ConfigGadget field) { return EyeGadget(FindConfigField(field)->eye); }
 
   static bool AttributesShow(const host::BaseObject& projector, std::int32_t id) {
@@ -151,19 +156,162 @@ TEST_F(Panel, TheCustomFormReachesItsParameters) {
   EXPECT_FALSE(Get(data, DISPLAY_THROW_RANGE));
 }
 
-TEST_F(Panel, ApplyKeepsTheFrameThatWasTyped) {
-  host::BaseObject& projector = AddCustom();
-  Edit(projector, CUSTOM_BODY_WIDTH, 50);
-  Edit(projector, PROJECTOR_FRAME_CHOICE, kCustomFrameChoice);
-  host::BaseObject& other = AddCustom();
-  Edit(other, PROJECTOR_FRAME_CHOICE, kCustomFrameChoice);
-  auto window = OpenFor({&projector, &other});
-  window.Enter(CONFIG_BODY_WIDTH, "100");
-  window.Enter(CONFIG_FRAME_WIDTH, "110");
-  Apply();
-  for (const host::BaseObject* object : {&projector, &other}) {
-    EXPECT_EQ(Get(object->Data(), CUSTOM_FRAME_WIDTH), 110);
+TEST_F(Panel, ACustomFrameFollowsTheBodyExceptWhereItWasTyped) {
+  struct Gesture {
+    bool framed;  // beforehand: 96 x 50 x 130 around the body of 80 x 40 x 110
+    std::vector<std::pair<ConfigGadget, const char*>> typed;
+    host::Vector frame;
+    host::Vector other;  // of a second selected projector, whose body is 50 wide
+  };
+  const Gesture gestures[] = {
+      {false, {}, {96, 48, 132}, {60, 48, 132}},
+      {false, {{CONFIG_BODY_HEIGHT, "90"}}, {96, 108, 132}, {60, 108, 132}},
+      {false, {{CONFIG_FRAME_DEPTH, "150"}}, {96, 48, 150}, {60, 48, 150}},
+      {true, {{CONFIG_BODY_HEIGHT, "90"}}, {96, 112.5, 130}, {60, 112.5, 130}},
+      {true,
+       {{CONFIG_BODY_WIDTH, "100"}, {CONFIG_FRAME_WIDTH, "60"}},
+       {60, 50, 130},
+       {60, 50, 130}},
+      {true, {{CONFIG_FRAME_HEIGHT, "70"}}, {96, 70, 130}, {60, 70, 130}},
+      {true, {{CONFIG_LUMENS, "7000"}}, {96, 50, 130}, {60, 50, 130}},
+  };
+  for (const Gesture& gesture : gestures) {
+    SCOPED_TRACE(&gesture - gestures);
+    host::BaseObject& other = AddCustom();
+    host::BaseObject& projector = AddCustom();
+    Edit(other, CUSTOM_BODY_WIDTH, 50);
+    for (host::BaseObject* object : {&projector, &other}) {
+      if (!gesture.framed) continue;
+      Edit(*object, PROJECTOR_FRAME_CHOICE, kCustomFrameChoice);
+      Edit(*object, CUSTOM_FRAME_HEIGHT, 50);
+      Edit(*object, CUSTOM_FRAME_DEPTH, 130);
+    }
+    auto window = OpenFor({&projector, &other});
+    if (!gesture.framed) window.Click(CONFIG_FRAME_ENABLED);
+    for (const auto& [gadget, text] : gesture.typed) window.Enter(gadget, text);
+    Apply();
+    EXPECT_LT(Length(FrameOf(projector) - gesture.frame), 1e-9);
+    EXPECT_LT(Length(FrameOf(other) - gesture.other), 1e-9);
+    document_->DeleteObject(&projector);
+    document_->DeleteObject(&other);
   }
+}
+
+TEST_F(Panel, TheOtherProjectorsGetOnlyWhatWasChanged) {
+  host::BaseObject& custom = AddCustom();
+  host::BaseObject& bare = AddModel("Bare");
+  host::BaseObject& ten = AddModel("Ten");
+  Edit(custom, PROJECTOR_FRAME_CHOICE, kCustomFrameChoice);
+  Edit(custom, CUSTOM_BODY_WIDTH, 50);
+  const auto apply = [&](std::int32_t combo, const char* choice) {
+    OpenFor({&ten, &bare, &custom}).Choose(combo, choice);
+    EXPECT_EQ(Text(CONFIG_APPLY), "Apply (1)");
+    Apply();
+    std::vector<std::int32_t> kept;
+    for (const host::BaseObject* projector : {&ten, &bare, &custom}) {
+      const host::BaseContainer& data = projector->Data();
+      kept.push_back(IsCustom(data) ? 0 : Get(data, PROJECTOR_MODEL));
+      kept.push_back(EffectiveFrameChoice(data));
+    }
+    return kept;
+  };
+  const std::int32_t frame = ChoiceIdFromDatabaseId(kFrame);
+  // Only one of the models offers this frame.
+  EXPECT_EQ(
+      apply(CONFIG_FRAME, "Frame (Full frame)"),
+      (std::vector{kModel, frame, kModelWithoutLenses, kNoFrameChoice, 0, kCustomFrameChoice}));
+  EXPECT_EQ(apply(CONFIG_FRAME, "Custom frame"),
+            (std::vector{kModel, kCustomFrameChoice, kModelWithoutLenses, kCustomFrameChoice, 0,
+                         kCustomFrameChoice}));
+  EXPECT_EQ(FrameOf(custom).x, 60);
+
+  host::BaseObject& shown = AddCustom();
+  OpenFor({&shown, &ten, &custom}).Enter(CONFIG_LUMENS, "7000");
+  Window().Click(EyeOf(CONFIG_LUMENS));
+  Apply();
+  EXPECT_EQ(Get(custom.Data(), CUSTOM_LUMENS), 7000);
+  EXPECT_EQ(Get(custom.Data(), CUSTOM_BODY_WIDTH), 50);
+  EXPECT_EQ(Get(ten.Data(), SUMMARY_MATRIX), "2000 x 1000");
+  EXPECT_TRUE(AttributesShow(custom, CUSTOM_LUMENS.id));
+  EXPECT_FALSE(AttributesShow(custom, CUSTOM_BODY_WIDTH.id));
+}
+
+TEST_F(Panel, AChosenModelReachesAllSelectedProjectorsWithoutTheFrameThatItLacks) {
+  host::BaseObject& custom = AddCustom();
+  host::BaseObject& framed = AddModel("Ten");
+  host::BaseObject& shown = AddModel("Ten");
+  Edit(framed, PROJECTOR_FRAME_CHOICE, ChoiceIdFromDatabaseId(kFrame));
+  auto window = OpenFor({&shown, &framed, &custom});
+  window.ClickText(CONFIG_MODEL_LIST, "Bare");
+  Apply();
+  for (const host::BaseObject* projector : {&shown, &framed, &custom}) {
+    EXPECT_FALSE(IsCustom(projector->Data()));
+    EXPECT_EQ(Get(projector->Data(), PROJECTOR_MODEL), kModelWithoutLenses);
+    EXPECT_EQ(Get(projector->Data(), PROJECTOR_FRAME_CHOICE), kNoFrameChoice);
+  }
+}
+
+TEST_F(Panel, ApplyLeavesUntouchedFieldsAlone) {
+  host::BaseObject& other = AddCustom();
+  host::BaseObject& projector = AddCustom();
+  Set(*projector.GetDataInstance(), CUSTOM_LENS_L1, 0);
+  Edit(projector, CUSTOM_BODY_DEPTH, 60);
+  const auto body = [](const host::BaseObject& object) {
+    const host::BaseObject* part = object.GetCache()->GetDown();
+    while (part->GetName() != "Body (Custom)") part = part->GetNext();
+    return part->GetMl().off;
+  };
+  const host::Vector place = body(projector);
+  auto window = OpenFor({&projector});
+  EXPECT_EQ(Text(CONFIG_LENS_L1), "15");
+  window.Enter(CONFIG_LUMENS, "7000");
+  Apply();
+  EXPECT_EQ(Get(projector.Data(), CUSTOM_LENS_L1), 0);
+  EXPECT_EQ(body(projector), place);
+
+  // A copy is the same machine.
+  OpenFor({&projector, &other});
+  Apply();
+  EXPECT_EQ(Get(projector.Data(), CUSTOM_LENS_L1), 0);
+  EXPECT_EQ(Get(other.Data(), CUSTOM_BODY_DEPTH), 60);
+  EXPECT_EQ(body(other), place);
+}
+
+TEST_F(Panel, TheFieldsKeepTheLimitsOfTheAttributes) {
+  auto window = OpenFor({&AddCustom()});
+  struct Entry {
+    ConfigGadget field;
+    const char* typed;
+    const char* shown;
+  };
+  const Entry entries[] = {
+      {CONFIG_MATRIX_WIDTH, "0", "1"},       {CONFIG_MATRIX_HEIGHT, "70000", "65536"},
+      {CONFIG_BODY_WIDTH, "-80", "1"},       {CONFIG_LUMENS, "-1", "0"},
+      {CONFIG_LENS_DIAMETER, "0", "0.1"},    {CONFIG_LENS_OFFSET_X, "-5", "-5"},
+      {CONFIG_CENTER_LENS_X, "-3", "-2"},    {CONFIG_SHIFT_UP, "-1", "0"},
+      {CONFIG_SHIFT_UP, "60", "0.6"},        {CONFIG_SHIFT_UP, "5000", "10"},
+      {CONFIG_THROW_RATIO_MIN, "0", "0.01"}, {CONFIG_FRAME_WIDTH, "-1", "1"},
+  };
+  for (const Entry& entry : entries) {
+    window.Enter(entry.field, entry.typed);
+    EXPECT_EQ(Text(entry.field), entry.shown) << FindConfigField(entry.field)->label;
+  }
+}
+
+TEST_F(Panel, ShowsTheFirstSelectedProjectorHoweverItIsOpened) {
+  host::BaseObject& second = AddCustom();
+  host::BaseObject& first = AddCustom();
+  first.SetName("First");
+  second.SetName("Second");
+  OpenFor({&second}).ClickCloseBox();
+  OpenFor({&first, &second});
+  EXPECT_TRUE(Shows(CONFIG_HEADER, "First"));
+  Window().ClickCloseBox();
+
+  host::AttributeManager manager;
+  ASSERT_TRUE(manager.ShowSelection());
+  host::WindowDriver(manager).Click(BUTTON_CONFIGURE);
+  EXPECT_TRUE(Shows(CONFIG_HEADER, "First"));
 }
 
 TEST_F(Panel, AMachineMadeCustomLosesItsAutomaticName) {

@@ -6,7 +6,7 @@
 
 #include "engine/catalogue/storage/catalogue_file.h"
 #include "engine/catalogue/storage/polygon_reader.h"
-#include "engine/catalogue/storage/row_fields.h"
+#include "engine/catalogue/storage/row_values.h"
 #include "engine/catalogue/storage/sqlite_statement.h"
 
 namespace kavel {
@@ -15,6 +15,21 @@ namespace {
 template <class Row>
 RowFields<Row> operator+(RowFields<Row> fields, const RowFields<Row>& more) {
   fields.insert(fields.end(), more.begin(), more.end());
+  return fields;
+}
+
+template <class Row>
+RowFields<Row> AllColumns() {
+  const TableColumns<Row>& columns = ColumnsOf<Row>();
+  return columns.keys + columns.required + columns.optional;
+}
+
+// For files from before these columns.
+template <class Row>
+RowFields<Row> Without(std::initializer_list<std::string_view> names, RowFields<Row> fields) {
+  std::erase_if(fields, [&](const RowField<Row>& field) {
+    return std::ranges::find(names, field.name) != names.end();
+  });
   return fields;
 }
 
@@ -78,51 +93,17 @@ std::vector<LookupRow> ReadLookup(sqlite3* database, const std::string& source,
                               {{{id, &LookupRow::Id}, {"Label", &LookupRow::Label}}});
 }
 
-RowFields<ProjectorRow> ProjectorFields(std::string_view stack_max, std::string_view stack_height) {
-  using Row = ProjectorRow;
-  return {{"IdProjector", &Row::IdProjector},
-          {"IdBrand", &Row::IdBrand},
-          {"Label", &Row::Label},
-          {"Ref", &Row::Ref},
-          {"MatrixH", &Row::MatrixH},
-          {"MatrixV", &Row::MatrixV},
-          {"Width", &Row::Width},
-          {"Height", &Row::Height},
-          {"Depth", &Row::Depth},
-          {"Model3DName", &Row::Model3DName},
-          {stack_max, &Row::StackMaxWNF},
-          {"IdChipTechnology", &Row::IdChipTechnology},
-          {"ChipSizeD", &Row::ChipSizeD},
-          {"IdLampType", &Row::IdLampType},
-          {"LumensNormalISO", &Row::LumensNormalISO},
-          {"LumensNormalANSI", &Row::LumensNormalANSI},
-          {"LumensEcoISO", &Row::LumensEcoISO},
-          {"LumensEcoANSI", &Row::LumensEcoANSI},
-          {"ImageRatioH", &Row::ImageRatioH},
-          {"ImageRatioV", &Row::ImageRatioV},
-          {"Weight", &Row::Weight},
-          {"PowerNormal220", &Row::PowerNormal220},
-          {"PowerEco220", &Row::PowerEco220},
-          {"HasQuadPixelDrive", &Row::HasQuadPixelDrive},
-          {"IdPbrMaterial", &Row::IdPbrMaterial},
-          {"RefreshRate", &Row::RefreshRate},
-          {"ContrastRatio", &Row::ContrastRatio},
-          {"VInclination", &Row::VInclination},
-          {"HInclination", &Row::HInclination},
-          {"PowerStrike220", &Row::PowerStrike220},
-          {"ChipSizeL", &Row::ChipSizeL},
-          {stack_height, &Row::StackHeightWNF}};
-}
-
 std::vector<ProjectorRow> ReadProjectors(sqlite3* database) {
-  const RowFields<ProjectorRow> base = ProjectorFields("StackMaxWNF", "StackHeightWNF");
-  const RowFields<ProjectorRow> colour = {{"IdChassisColor", &ProjectorRow::IdChassisColor}};
-  const RowFields<ProjectorRow> mounting = {{"IdLensMounting", &ProjectorRow::IdLensMounting}};
-  const RowFields<ProjectorRow> serie = {{"IdSerie", &ProjectorRow::IdSerie}};
+  const RowFields<ProjectorRow> all = AllColumns<ProjectorRow>();
+  const auto before_series = Without({"IdSerie"}, all);
+  const auto before_colours = Without({"IdChassisColor"}, before_series);
+  const auto before_mounting = Without({"IdLensMounting"}, before_colours);
+  const RowFields<ProjectorRow> old_stack = {{"StackMax", &ProjectorRow::StackMaxWNF},
+                                             {"HauteurStackSF", &ProjectorRow::StackHeightWNF}};
   return ReadTable<ProjectorRow>(
       database, "Projectors ORDER BY Ref",
-      {base + colour + mounting + serie, base + colour + mounting, base + mounting, base,
-       ProjectorFields("StackMax", "HauteurStackSF")});
+      {all, before_series, before_colours, before_mounting,
+       Without({"StackMaxWNF", "StackHeightWNF"}, before_mounting) + old_stack});
 }
 
 // Older files store the light loss per lens; it now belongs to the projector-lens relation.
@@ -139,16 +120,11 @@ struct LensWithLoss : LensRow {
 
 std::vector<LensRow> ReadLenses(sqlite3* database, LensLosses& losses) {
   using Row = LensWithLoss;
-  const RowFields<Row> base = {{"IdLens", &Row::IdLens},
-                               {"Ref", &Row::Ref},
-                               {"Label", &Row::Label},
-                               {"Model3DName", &Row::Model3DName},
-                               {"IdBrand", &Row::IdBrand},
-                               {"Weight", &Row::Weight},
-                               {"IdPbrMaterial", &Row::IdPbrMaterial}};
-  const RowFields<Row> typed = base + RowFields<Row>{{"IdLensType", &Row::IdLensType},
-                                                     {"MinFValue", &Row::MinFValue},
-                                                     {"MaxFValue", &Row::MaxFValue}};
+  RowFields<Row> typed;
+  for (const RowField<LensRow>& column : AllColumns<LensRow>()) {
+    std::visit([&](auto field) { typed.push_back({column.name, field}); }, column.field);
+  }
+  const RowFields<Row> base = Without({"IdLensType", "MinFValue", "MaxFValue"}, typed);
   const RowFields<Row> two_losses = {{"LuminosityLossW", &Row::LuminosityLossW},
                                      {"LuminosityLossT", &Row::LuminosityLossT}};
   const RowFields<Row> one_loss = {{"LuminosityLoss", &Row::LuminosityLoss}};
@@ -171,23 +147,9 @@ std::vector<LensRow> ReadLenses(sqlite3* database, LensLosses& losses) {
 
 std::vector<RelationRow> ReadRelations(sqlite3* database, const LensLosses& losses) {
   using Row = RelationRow;
-  const RowFields<Row> base = {{"IdProjector", &Row::IdProjector},
-                               {"IdLens", &Row::IdLens},
-                               {"CommercialRatioMin", &Row::CommercialRatioMin},
-                               {"CommercialRatioMax", &Row::CommercialRatioMax},
-                               {"FormulaRatioLWSW", &Row::FormulaRatioLWSW},
-                               {"FormulaRatioLTSW", &Row::FormulaRatioLTSW},
-                               {"FormulaRatioLWL", &Row::FormulaRatioLWL},
-                               {"FormulaRatioLTL", &Row::FormulaRatioLTL},
-                               {"ImageCirclePolygon", &Row::ImageCirclePolygon},
-                               {"IsDefault", &Row::IsDefault},
-                               {"CenterLensX", &Row::CenterLensX},
-                               {"CenterLensY", &Row::CenterLensY}};
-  const RowFields<Row> ranked =
-      base + RowFields<Row>{{"PriorityLensesRange", &Row::PriorityLensesRange}};
-  const RowFields<Row> with_losses =
-      ranked + RowFields<Row>{{"LuminosityLossW", &Row::LuminosityLossW},
-                              {"LuminosityLossT", &Row::LuminosityLossT}};
+  const RowFields<Row> all = AllColumns<RelationRow>();
+  const RowFields<Row> ranked = Without({"LuminosityLossW", "LuminosityLossT"}, all);
+  const RowFields<Row> base = Without({"PriorityLensesRange"}, ranked);
 
   std::vector<RelationRow> relations;
   PolygonReader polygons(database);
@@ -202,23 +164,9 @@ std::vector<RelationRow> ReadRelations(sqlite3* database, const LensLosses& loss
     row.ImageCirclePoints = polygons.Read(row.ImageCirclePolygon);
     relations.push_back(std::move(row));
   };
-  ReadRows<Row>(database, "Relations ORDER BY IdProjector, IdLens", {with_losses, ranked, base},
-                take);
+  ReadRows<Row>(database, "Relations ORDER BY IdProjector, IdLens", {all, ranked, base}, take);
   relations.shrink_to_fit();
   return relations;
-}
-
-std::vector<AccessoryRow> ReadAccessories(sqlite3* database) {
-  using Row = AccessoryRow;
-  return ReadTable<Row>(database, "Accessories ORDER BY Label",
-                        {{{"IdAccessory", &Row::IdAccessory},
-                          {"Label", &Row::Label},
-                          {"Ref", &Row::Ref},
-                          {"IdAccessoryType", &Row::IdAccessoryType},
-                          {"IdBrand", &Row::IdBrand},
-                          {"Model3DName", &Row::Model3DName},
-                          {"IdPbrMaterial", &Row::IdPbrMaterial},
-                          {"Weight", &Row::Weight}}});
 }
 
 std::vector<AccessoryFrameRow> ReadAccessoryFrames(sqlite3* database) {
@@ -316,7 +264,8 @@ CatalogueTables ReadCatalogueTables(sqlite3* database) {
   LensLosses losses;
   tables.Lenses = ReadLenses(database, losses);
   tables.Relations = ReadRelations(database, losses);
-  tables.Accessories = ReadAccessories(database);
+  tables.Accessories =
+      ReadTable<AccessoryRow>(database, "Accessories ORDER BY Label", {AllColumns<AccessoryRow>()});
   tables.RelationAccessories = ReadTable<RelationAccessoryRow>(
       database, "RelationAccessories ORDER BY IdProjector, IdLens, IdAccessory",
       {{{"IdProjector", &RelationAccessoryRow::IdProjector},

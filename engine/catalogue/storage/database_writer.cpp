@@ -191,12 +191,12 @@ bool ProjectorDatabaseWriter::DeleteBrand(std::int32_t brand, std::string* error
 }
 
 std::int32_t ProjectorDatabaseWriter::InsertProjector(const ProjectorRow& row, std::string* error) {
-  return Insert(InsertRow("Projectors", ProjectorValues(row)), error);
+  return Insert(InsertRow("Projectors", ValuesOf(row)), error);
 }
 
 bool ProjectorDatabaseWriter::UpdateProjector(std::int32_t projector, const ProjectorRow& row,
                                               std::string* error) {
-  return Run(UpdateRow("Projectors", {{"IdProjector", projector}}, ProjectorValues(row)), error);
+  return Run(UpdateRow("Projectors", {{"IdProjector", projector}}, ValuesOf(row)), error);
 }
 
 bool ProjectorDatabaseWriter::DeleteProjector(std::int32_t projector, std::string* error) {
@@ -204,12 +204,12 @@ bool ProjectorDatabaseWriter::DeleteProjector(std::int32_t projector, std::strin
 }
 
 std::int32_t ProjectorDatabaseWriter::InsertLens(const LensRow& row, std::string* error) {
-  return Insert(InsertRow("Lenses", LensValues(row)), error);
+  return Insert(InsertRow("Lenses", ValuesOf(row)), error);
 }
 
 bool ProjectorDatabaseWriter::UpdateLens(std::int32_t lens, const LensRow& row,
                                          std::string* error) {
-  return Run(UpdateRow("Lenses", {{"IdLens", lens}}, LensValues(row)), error);
+  return Run(UpdateRow("Lenses", {{"IdLens", lens}}, ValuesOf(row)), error);
 }
 
 bool ProjectorDatabaseWriter::DeleteLens(std::int32_t lens, std::string* error) {
@@ -217,12 +217,12 @@ bool ProjectorDatabaseWriter::DeleteLens(std::int32_t lens, std::string* error) 
 }
 
 bool ProjectorDatabaseWriter::UpsertRelation(const RelationRow& row, std::string* error) {
-  return Run(UpsertRow("Relations", Pair(row.IdProjector, row.IdLens), RelationValues(row)), error);
+  return Run(UpsertRow("Relations", Pair(row.IdProjector, row.IdLens), ValuesOf(row)), error);
 }
 
 bool ProjectorDatabaseWriter::UpdateRelation(std::int32_t projector, std::int32_t lens,
                                              const RelationRow& row, std::string* error) {
-  return Run(UpdateRow("Relations", Pair(projector, lens), RelationValues(row)), error);
+  return Run(UpdateRow("Relations", Pair(projector, lens), ValuesOf(row)), error);
 }
 
 bool ProjectorDatabaseWriter::DeleteRelation(std::int32_t projector, std::int32_t lens,
@@ -231,17 +231,17 @@ bool ProjectorDatabaseWriter::DeleteRelation(std::int32_t projector, std::int32_
 }
 
 std::int32_t ProjectorDatabaseWriter::InsertAccessory(const AccessoryRow& row, std::string* error) {
-  return Insert(InsertRow("Accessories", AccessoryValues(row)), error);
+  return Insert(InsertRow("Accessories", ValuesOf(row)), error);
 }
 
 bool ProjectorDatabaseWriter::UpsertAccessory(std::int32_t accessory, const AccessoryRow& row,
                                               std::string* error) {
-  return Run(UpsertRow("Accessories", {{"IdAccessory", accessory}}, AccessoryValues(row)), error);
+  return Run(UpsertRow("Accessories", {{"IdAccessory", accessory}}, ValuesOf(row)), error);
 }
 
 bool ProjectorDatabaseWriter::UpdateAccessory(std::int32_t accessory, const AccessoryRow& row,
                                               std::string* error) {
-  return Run(UpdateRow("Accessories", {{"IdAccessory", accessory}}, AccessoryValues(row)), error);
+  return Run(UpdateRow("Accessories", {{"IdAccessory", accessory}}, ValuesOf(row)), error);
 }
 
 bool ProjectorDatabaseWriter::DeleteAccessory(std::int32_t accessory, std::string* error) {

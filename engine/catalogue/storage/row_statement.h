@@ -25,7 +25,7 @@ SqlValue OptionalReal(double value);             // NULL if negative
 SqlValue IdFromText(std::string_view text);
 
 struct ColumnValue {
-  const char* column;
+  std::string_view column;
   SqlValue value;
 };
 using RowValues = std::vector<ColumnValue>;

@@ -18,11 +18,8 @@ void ApplyToProjectors(const ConfigValues& values, const std::vector<host::BaseO
   UndoStep step(*targets.front()->GetDocument());
   for (host::BaseObject* projector : targets) {
     step.Change(*projector);
-    host::BaseContainer before;
-    Set(before, PROJECTOR_KIND, Get(projector->Data(), PROJECTOR_KIND));
-    Set(before, PROJECTOR_MODEL, Get(projector->Data(), PROJECTOR_MODEL));
-    Set(before, PROJECTOR_FRAME_CHOICE, EffectiveFrameChoice(projector->Data()));
-    Set(before, PROJECTOR_ACCESSORY_CHOICE, Get(projector->Data(), PROJECTOR_ACCESSORY_CHOICE));
+    host::BaseContainer before = projector->Data();
+    Set(before, PROJECTOR_FRAME_CHOICE, EffectiveFrameChoice(before));
     if (host::BaseContainer* data = projector->GetDataInstance()) values.WriteProjector(*data);
     projector->Message(MSG_PROJECTOR_RECONFIGURED, &before);
   }

@@ -24,11 +24,11 @@ double StoredValue(const ConfigFieldSpec& field, const host::BaseContainer& data
   return field.kind == kShiftLimit ? AsFraction(stored) : stored;
 }
 
-// As after the same edit in the attribute manager.
+// As after the same edit in the attribute manager. The projector itself does it for a model.
 void FitFrame(host::BaseContainer& data, bool had_frame) {
   if (had_frame) {
     RefitCustomFrame(data);
-  } else if (EffectiveFrameChoice(data) == kCustomFrameChoice) {
+  } else if (IsCustom(data) && EffectiveFrameChoice(data) == kCustomFrameChoice) {
     FitCustomFrameToBody(data, /*record=*/nullptr);
   }
 }

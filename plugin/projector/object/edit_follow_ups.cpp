@@ -271,6 +271,16 @@ void KeepOfferedChoices(host::BaseContainer& data, const host::BaseContainer& be
   }
 }
 
+// Leaves the sides that were typed together with the choice.
+void FitNewFrame(host::BaseContainer& data, const host::BaseContainer& before,
+                 const ProjectorSettings* record) {
+  const host::BaseContainer given = data;
+  FitCustomFrameToBody(data, record);
+  for (const Param<double>& side : {CUSTOM_FRAME_WIDTH, CUSTOM_FRAME_HEIGHT, CUSTOM_FRAME_DEPTH}) {
+    if (Get(given, side) != Get(before, side)) Set(data, side, Get(given, side));
+  }
+}
+
 }  // namespace
 
 void FollowUpEdit(const Placement& placement, RecordCache& cache, Upkeep& upkeep, std::int32_t id) {
@@ -311,7 +321,7 @@ void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,
     const ProjectorSettings* record = ProjectorRecordForObject(cache, data);
     if (EffectiveFrameChoice(data) == kCustomFrameChoice &&
         Get(*before, PROJECTOR_FRAME_CHOICE) != kCustomFrameChoice) {
-      FitCustomFrameToBody(data, record);
+      FitNewFrame(data, *before, record);
     } else if (other_model || IsCustom(*before)) {
       GrowCustomFrameToModel(data, record);
     }

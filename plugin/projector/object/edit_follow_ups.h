@@ -10,8 +10,8 @@ namespace kavel {
 // The new value is stored already. `id` is 0 when the host does not say which parameter it was.
 void FollowUpEdit(const Placement& placement, RecordCache& cache, Upkeep& upkeep, std::int32_t id);
 
-// The same after the whole container was changed. `before` holds the model and the frame choice
-// from before the change, or is null.
+// The same after the whole container was changed. `before` holds the parameters from before the
+// change, with the effective frame choice, or is null.
 void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,
                              const host::BaseContainer* before);
 

@@ -225,10 +225,17 @@ TEST_F(Panel, TheOtherProjectorsGetOnlyWhatWasChanged) {
                          kCustomFrameChoice}));
   EXPECT_EQ(FrameOf(custom).x, 60);
 
+  host::BaseObject& unframed = AddModel("Ten");
   host::BaseObject& shown = AddCustom();
-  OpenFor({&shown, &ten, &custom}).Enter(CONFIG_LUMENS, "7000");
-  Window().Click(EyeOf(CONFIG_LUMENS));
+  auto window = OpenFor({&shown, &unframed, &ten, &custom});
+  window.Enter(CONFIG_LUMENS, "7000");
+  window.Click(EyeOf(CONFIG_LUMENS));
+  window.Click(CONFIG_FRAME_ENABLED);
+  window.Enter(CONFIG_FRAME_HEIGHT, "60");
   Apply();
+  for (const host::BaseObject* model : {&ten, &unframed}) {
+    EXPECT_LT(Length(FrameOf(*model) - host::Vector(96, 60, 132)), 1e-9);
+  }
   EXPECT_EQ(Get(custom.Data(), CUSTOM_LUMENS), 7000);
   EXPECT_EQ(Get(custom.Data(), CUSTOM_BODY_WIDTH), 50);
   EXPECT_EQ(Get(ten.Data(), SUMMARY_MATRIX), "2000 x 1000");

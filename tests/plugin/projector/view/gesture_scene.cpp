@@ -393,8 +393,11 @@ GestureScene::Addressed GestureScene::DragCell() {
   const int right = dice_.Below(160) - 80;
   const int down = dice_.Below(160) - 80;
   Note("by", right, down);
-  Manager().Drag(kManagerList, {*at, {at->x + right / 2, at->y}, {at->x + right, at->y + down}});
-  return Projectors{projector};
+  const bool escape = dice_.OneIn(4);
+  if (escape) Note("escaped");
+  Manager().Drag(kManagerList, {*at, {at->x + right / 2, at->y}, {at->x + right, at->y + down}}, {},
+                 escape ? host::DragEnd::kEscape : host::DragEnd::kRelease);
+  return escape ? Projectors() : Projectors{projector};
 }
 
 // The configuration panel

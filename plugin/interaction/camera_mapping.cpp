@@ -41,20 +41,11 @@ const host::BaseMaterial* SlideOf(host::BaseObject& projector) {
   return linked();
 }
 
-// The nearest setting from the object upwards counts.
-bool IsShown(const host::BaseObject& object, host::ObjectMode (host::BaseObject::*mode)() const) {
-  for (const host::BaseObject* at = &object; at != nullptr; at = at->GetUp()) {
-    if ((at->*mode)() != host::MODE_UNDEF) return (at->*mode)() == host::MODE_ON;
-  }
-  return true;
-}
-
 // A tag shows in the views and in renders alike, so a projector that is hidden in one of them still
 // throws its picture in both.
 bool ThrowsMappedPicture(const host::BaseObject& projector) {
-  return ThrowsLight(&projector) && ProjectionBoxSuppressed(&projector) &&
-         (IsShown(projector, &host::BaseObject::GetEditorMode) ||
-          IsShown(projector, &host::BaseObject::GetRenderMode));
+  return ThrowsLight(&projector) && IsShownAnywhere(projector) &&
+         ProjectionBoxSuppressed(&projector);
 }
 
 // Syncs the projector's map cameras and appends their records. Returns whether a camera changed.

@@ -74,7 +74,7 @@ ReportProjector CaptureProjector(const host::BaseObject& object,
                                  const ProjectorSnapshot& snapshot) {
   ReportProjector projector = {.id = ProjectorCameraId(object),
                                .name = object.GetName().Utf8(),
-                               .lit = ThrowsLight(&object),
+                               .lit = ThrowsLight(&object) && IsShownAnywhere(object),
                                .shift_checked = snapshot.region_has_area,
                                .lens_offset_h = snapshot.lens_offset_h,
                                .lens_offset_v = snapshot.lens_offset_v};

@@ -21,6 +21,14 @@ bool Change(host::BaseObject* object, const Param<T>& param, const T& value) {
   return data != nullptr && SetIfChanged(*data, param, value);
 }
 
+// The nearest setting from the object upwards counts.
+bool IsShown(const host::BaseObject& object, host::ObjectMode (host::BaseObject::*mode)() const) {
+  for (const host::BaseObject* at = &object; at != nullptr; at = at->GetUp()) {
+    if ((at->*mode)() != host::MODE_UNDEF) return (at->*mode)() == host::MODE_ON;
+  }
+  return true;
+}
+
 }  // namespace
 
 ProjectorManagerState ProjectorManagerState::Read(const host::BaseObject* object) {
@@ -50,6 +58,11 @@ bool IsProjectorActive(const host::BaseObject* object) {
 
 bool ThrowsLight(const host::BaseObject* object) {
   return IsProjectorLit(object) && object->GetDeformMode();
+}
+
+bool IsShownAnywhere(const host::BaseObject& object) {
+  return IsShown(object, &host::BaseObject::GetEditorMode) ||
+         IsShown(object, &host::BaseObject::GetRenderMode);
 }
 
 void SetProjectorFlag(host::BaseObject* object, const Param<bool>& flag, bool value) {

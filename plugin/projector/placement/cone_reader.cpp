@@ -71,7 +71,7 @@ std::optional<ProjectorCone> GatherLitProjectorSource(const host::BaseObject* ob
 
 std::optional<ProjectorCone> GatherActiveProjectorSource(const host::BaseObject* object) {
   std::optional<ProjectorCone> cone = ReadGeneratorLightSource(object);
-  const bool enabled = object != nullptr && object->GetDeformMode();
+  const bool enabled = object != nullptr && object->GetDeformMode() && IsShownAnywhere(*object);
   if (!ConeEvaluatedRule(enabled, cone.has_value(), IsProjectorLit(object))) cone.reset();
   return cone;
 }

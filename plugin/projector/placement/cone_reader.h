@@ -14,7 +14,8 @@ std::optional<ProjectorCone> ReadGeneratorLightSource(const host::BaseObject* ob
 
 // The same, but only while the manager has the projector lit.
 std::optional<ProjectorCone> GatherLitProjectorSource(const host::BaseObject* object);
-// The same, but only while the object is enabled too: the light that the scene really gets.
+// The same, but only while the object is enabled and shown, too: the light that the scene really
+// gets.
 std::optional<ProjectorCone> GatherActiveProjectorSource(const host::BaseObject* object);
 
 // The centre of the picture, without lens shift, in the world. Nullopt for anything but a

@@ -20,9 +20,7 @@ testing::AssertionResult IsNear(host::Rgb8 a, host::Rgb8 b, int tolerance = 9) {
 class LumaRender : public LitScene {
  protected:
   LumaRender() {
-    // It still shines, and its textures need not be made.
-    projector_.SetEditorMode(host::MODE_OFF);
-    projector_.SetRenderMode(host::MODE_OFF);
+    Edit(projector_, DISPLAY_SLIDE, false);  // plain light, so that no test card is drawn
     View().SetFrame(kFrame);
     Settings().SetParameter(host::RDATA_XRES, kFrame.right);
     Settings().SetParameter(host::RDATA_YRES, kFrame.bottom);

@@ -75,6 +75,38 @@ TEST_F(Meter, TwoProjectorsAddTheirLuxButNotTheirArea) {
   EXPECT_EQ(Area(), 0);
 }
 
+TEST_F(Meter, AProjectorCountsWhileViewsOrRendersShowIt) {
+  host::BaseObject& variant = *document_->InsertObject(host::BaseObject::Alloc(host::Onull));
+  host::BaseObject& second = AddProjector();
+  variant.InsertLast(second.Remove());
+  Edit(second, CUSTOM_LUMENS, 4000);
+  AddLumaMap();
+  AddSonde(At(0, 0, 800));
+  // The scale of the luma map ends at the brightest spot, and the Sonde reads it.
+  const Texts both = {"1500 lux",
+                      "0.0 lux",
+                      "Luma Map",
+                      "Total: 1500.0 lux (2 projectors)",
+                      "1000.0 lux | 8.00 m | 20.00 mm/px",
+                      "500.0 lux | 8.00 m | 20.00 mm/px"};
+  const Texts first = {"1000 lux", "0.0 lux", "Luma Map", "1000.0 lux | 8.00 m | 20.00 mm/px"};
+  const auto read = [this] {
+    Settle();
+    return DrawnTexts();
+  };
+  EXPECT_EQ(read(), both);
+  variant.SetEditorMode(host::MODE_OFF);
+  EXPECT_EQ(read(), both);
+  variant.SetRenderMode(host::MODE_OFF);
+  EXPECT_EQ(read(), first);
+  projector_.SetEditorMode(host::MODE_OFF);
+  projector_.SetRenderMode(host::MODE_OFF);
+  EXPECT_EQ(read().back(), "No projector lights this point");
+  EXPECT_EQ(Area(), 0);
+  second.SetRenderMode(host::MODE_ON);
+  EXPECT_NEAR(Area(), 8, 1e-6);
+}
+
 TEST_F(Meter, OnlyVisibleForeignSurfacesCastShadows) {
   const host::Vector centre = At(0, 0, 800);
   host::BaseObject& parent = *document_->InsertObject(host::BaseObject::Alloc(host::Onull));

@@ -19,14 +19,13 @@ class ManagerSolo : public LitScene {
     Set(map, LUMA_AUTO_RANGE, false);
     Set(map, LUMA_MAX_LUX, 4000);
     StoreLegendPlacement({0, 0, 0.5});
-    Hide(projector_, "Left");
+    Prepare(projector_, "Left");
   }
 
-  // It still shines, but does not stand in front of the wall.
-  static host::BaseObject& Hide(host::BaseObject& projector, const char* name) {
+  // Throws plain light, so that no test card is drawn.
+  static host::BaseObject& Prepare(host::BaseObject& projector, const char* name) {
     projector.SetName(name);
-    projector.SetEditorMode(host::MODE_OFF);
-    projector.SetRenderMode(host::MODE_OFF);
+    Set(projector, DISPLAY_SLIDE, false);
     return projector;
   }
 
@@ -45,11 +44,11 @@ class ManagerSolo : public LitScene {
 
 TEST_F(ManagerSolo, LeavesOneBeamInTheLumaMapUntilItEndsOrItsProjectorIsDeleted) {
   const auto one_beam = Shades();
-  host::BaseObject& right = Hide(AddProjector(), "Right");
+  host::BaseObject& right = Prepare(AddProjector(), "Right");
   const auto two_beams = Shades();
   ASSERT_NE(one_beam[0], two_beams[0]);
   ASSERT_NE(one_beam[1], two_beams[1]);
-  SetProjectorFlag(&Hide(AddProjector(), "Spare"), MANAGER_LAMP, false);
+  SetProjectorFlag(&Prepare(AddProjector(), "Spare"), MANAGER_LAMP, false);
 
   ASSERT_TRUE(host::CallCommand(kProjectorManagerCommand));
   host::WindowDriver window(kProjectorManagerCommand);

@@ -61,6 +61,11 @@ TEST_F(ReportCapture, ListsCamerasInMenuOrderAndKeepsUnlitProjectors) {
   EXPECT_EQ(labels, (std::vector<std::string>{"Top view", "Current view", "Dark", "Audience"}));
   EXPECT_FALSE(Captured().lit);
   EXPECT_TRUE(Captured().beam);
+  SetProjectorFlag(&projector, MANAGER_LAMP, true);
+  projector.SetEditorMode(host::MODE_OFF);
+  EXPECT_TRUE(Captured().lit);
+  projector.SetRenderMode(host::MODE_OFF);
+  EXPECT_FALSE(Captured().lit) << "hidden";
 }
 
 TEST_F(ReportCapture, TakesTheEquipmentFromTheCatalogue) {

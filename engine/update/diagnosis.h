@@ -8,7 +8,7 @@ namespace kavel {
 // No field contains credentials.
 struct ConnectionDiagnosis {
   std::string message;       // says that the connection works, or which step failed first
-  std::string proxy;         // empty for a direct connection
+  std::string proxy;         // empty for a direct connection and for a proxy that cannot be used
   std::string proxy_source;  // "preferences", "deployment", "environment" or "none"
   std::string notes;         // one line for each setting that was ignored
   std::string certificate_bundle;

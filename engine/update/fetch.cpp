@@ -124,6 +124,9 @@ class ServerConnection::Client {
       : server_(settings.server), stop_(std::move(stop)) {
     const std::optional<Address> address = ParseAddress(server_);
     if (!address) throw UpdateError("No update server is configured.");
+    if (!settings.proxy_error.empty()) {
+      throw UpdateError(settings.proxy_error, UpdateState::kNetworkFailure);
+    }
     first_hop_ = {address->host, server_};
 
     static const bool started = StartLibcurl();

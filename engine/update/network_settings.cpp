@@ -31,11 +31,12 @@ UserSettings CurrentUserSettings() {
 struct Candidate {
   std::string source;
   std::string value;
+  std::string error = {};  // one sentence, if what stands there cannot be used
 };
 
 Candidate FirstSet(std::initializer_list<Candidate> candidates) {
   for (const Candidate& candidate : candidates) {
-    if (!candidate.value.empty()) return candidate;
+    if (!candidate.value.empty() || !candidate.error.empty()) return candidate;
   }
   return {};
 }
@@ -87,18 +88,18 @@ class SettingsReader {
     return {};
   }
 
-  // Passing over a proxy of the wrong type could lead to a direct connection. Its name takes the
-  // place of an address, and no connection accepts that.
-  std::string DeployedProxy() {
+  // Passing over a proxy of the wrong type could lead to a direct connection.
+  Candidate DeployedProxy() {
     const Json proxy = deployment_.value("proxy", Json());
-    if (proxy.is_null() || proxy.is_string()) return Deployed("proxy");
+    if (proxy.is_null() || proxy.is_string()) return {"deployment", Deployed("proxy")};
     settings_.notes.push_back(MemberName("proxy") + " cannot be used: it is not a string.");
-    return MemberName("proxy");
+    return {"deployment", {}, settings_.notes.back()};
   }
 
   void ChooseServer() {
-    const Candidate candidates[] = {{"KAVEL_LICENSE_SERVER", Environment({"KAVEL_LICENSE_SERVER"})},
-                                    {MemberName("server_url"), Deployed("server_url")}};
+    const std::pair<std::string, std::string> candidates[] = {
+        {"KAVEL_LICENSE_SERVER", Environment({"KAVEL_LICENSE_SERVER"})},
+        {MemberName("server_url"), Deployed("server_url")}};
     for (const auto& [source, url] : candidates) {
       if (url.empty()) continue;
       const std::optional<Address> address = ParseAddress(url);
@@ -125,10 +126,10 @@ class SettingsReader {
   void ChooseProxy(const std::string& preferred) {
     const Candidate proxy =
         FirstSet({{"preferences", WithoutBlanks(preferred)},
-                  {"deployment", DeployedProxy()},
+                  DeployedProxy(),
                   {"environment", Environment({"https_proxy", "HTTPS_PROXY", "all_proxy",
                                                "ALL_PROXY", "http_proxy", "HTTP_PROXY"})}});
-    if (proxy.value.empty()) return;
+    if (proxy.source.empty()) return;
     const std::optional<Address> server = ParseAddress(settings_.server);
     if (server && BypassesProxy(*server, Environment({"no_proxy", "NO_PROXY"}))) {
       Ignore("The proxy from the " + proxy.source, "NO_PROXY exempts " + server->host);
@@ -136,6 +137,7 @@ class SettingsReader {
     }
     settings_.proxy = proxy.value;
     settings_.proxy_source = proxy.source;
+    settings_.proxy_error = proxy.error;
   }
 
   void ChooseCertificates(const std::string& preferred) {

@@ -14,8 +14,9 @@ struct NetworkSettings {
   // direct connection.
   std::string proxy;
   std::string proxy_source = "none";  // or "preferences", "deployment", "environment"
-  std::string certificate_bundle;     // a PEM file trusted besides the system's; may be empty
-  std::vector<std::string> notes;     // one sentence for each setting that was ignored
+  std::string proxy_error;         // why the proxy cannot be used, which rules out any connection
+  std::string certificate_bundle;  // a PEM file trusted besides the system's; may be empty
+  std::vector<std::string> notes;  // one sentence for each setting that was ignored
 };
 
 // The user's part of the settings, used from the next request on. An empty string means not set.

@@ -94,10 +94,9 @@ void AnnounceChange(std::int32_t id) {
 
 std::string DiagnosisText(const ConnectionDiagnosis& diagnosis) {
   std::string text = diagnosis.message;
-  text += "\n\nProxy: " + (diagnosis.proxy.empty() ? "direct" : diagnosis.proxy);
-  if (!diagnosis.proxy_source.empty() && diagnosis.proxy_source != "none") {
-    text += " (" + diagnosis.proxy_source + ")";
-  }
+  const bool direct = diagnosis.proxy_source.empty() || diagnosis.proxy_source == "none";
+  const std::string address = diagnosis.proxy.empty() ? "not usable" : diagnosis.proxy;
+  text += "\n\nProxy: " + (direct ? "direct" : address + " (" + diagnosis.proxy_source + ")");
   if (!diagnosis.certificate_bundle.empty()) {
     text += "\nCompany certificate: " + diagnosis.certificate_bundle;
   }

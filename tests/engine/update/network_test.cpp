@@ -192,7 +192,11 @@ TEST_F(NetworkTest, NeverGoesDirectWhenTheProxyFailsUnlessExempt) {
     EXPECT_EQ(DiagnoseServerConnection().message, message);
   }
   site_.Deploy("proxy", 8080);
-  EXPECT_EQ(Sync().message, "\"proxy\" in the deployment file" + unreachable);
+  const std::string unusable =
+      "\"proxy\" in the deployment file cannot be used: it is not a string.";
+  EXPECT_EQ(Sync().message, unusable);
+  EXPECT_EQ(DiagnoseServerConnection().message, unusable);
+  EXPECT_EQ(DiagnoseServerConnection().notes, "");
   EXPECT_EQ(site_.server.TakeLog(), "");
 
   SetNetworkUserSettings(closed.Address(), "");

@@ -4,6 +4,7 @@
 #include <exception>
 
 #include "engine/base/deployment_file.h"
+#include "engine/catalogue/database_candidates.h"
 
 namespace kavel {
 namespace {
@@ -62,6 +63,9 @@ std::shared_ptr<const ProjectorDatabase> DatabaseService::Database() {
     // The preloaded models belonged to the old catalogue.
     if (last->database != nullptr && last->database != next->database) claimed_.clear();
     snapshot_ = next;
+    for (const std::string& failure : next->failures) {
+      if (known_failures_.insert(failure).second) new_failures_.push_back(failure);
+    }
     return next->database;
   }
 }
@@ -73,7 +77,7 @@ std::shared_ptr<const DatabaseService::Snapshot> DatabaseService::Reload(const S
     OpenFirstUsable(last, *next);
   } catch (const std::exception& failure) {
     next->database = last.database;
-    next->error = failure.what();
+    next->failures = {failure.what()};
     next->expires = Clock::now() + kTryAgainAfter;
   }
   return next;
@@ -83,23 +87,20 @@ void DatabaseService::OpenFirstUsable(const Snapshot& last, Snapshot& next) {
   // The deployment file holds the key of an encrypted catalogue.
   next.files.emplace_back(DeploymentFilePath(), StampOfFile(DeploymentFilePath()));
   for (const std::filesystem::path& path : last.candidates) {
-    const FileStamp stamp = StampOfFile(path);
-    next.files.emplace_back(path, stamp);
-    if (stamp == FileStamp()) continue;
-    const std::shared_ptr<ProjectorDatabase> database = MakeSharedProjectorDatabase(path);
-    if (database->Open()) {
-      next.database = database;
-      next.error.clear();
-      next.files = {{path, stamp}};
-      next.expires = Clock::time_point::max();
-      return;
-    }
-    if (next.error.empty()) next.error = path.string() + ": " + database->Error();
-    next.database = last.database;
-    // Do not fall back to another file just because an update of the open one is damaged.
-    if (last.database != nullptr && last.database->Path() == path) break;
+    next.files.emplace_back(path, StampOfFile(path));
   }
-  next.expires = Clock::now() + kTryAgainAfter;
+  // Do not fall back to another file just because an update of the open one is damaged.
+  const DatabaseResolution found = ResolveDatabaseCandidates(
+      last.candidates, last.database == nullptr ? std::filesystem::path() : last.database->Path());
+  next.failures = found.failures;
+  if (found.database == nullptr) {
+    if (!found.failures.empty()) next.database = last.database;
+    next.expires = Clock::now() + kTryAgainAfter;
+    return;
+  }
+  next.database = found.database;
+  std::erase_if(next.files, [&](const auto& file) { return file.first != found.path; });
+  next.expires = Clock::time_point::max();
 }
 
 std::filesystem::path DatabaseService::DatabasePath() const {
@@ -107,8 +108,9 @@ std::filesystem::path DatabaseService::DatabasePath() const {
   return database == nullptr ? std::filesystem::path() : database->Path();
 }
 
-std::string DatabaseService::LastError() const {
-  return CurrentSnapshot()->error;
+std::vector<std::string> DatabaseService::TakeFailures() {
+  const std::lock_guard lock(mutex_);
+  return std::exchange(new_failures_, {});
 }
 
 void DatabaseService::Reset() {

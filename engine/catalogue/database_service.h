@@ -41,8 +41,8 @@ class DatabaseService {
   // Returns the path of the open catalogue; empty if none is open.
   std::filesystem::path DatabasePath() const;
 
-  // Returns the error of the last failed load; empty if the open catalogue is up to date.
-  std::string LastError() const;
+  // Returns why files could not be opened since the last call, each file and reason only once.
+  std::vector<std::string> TakeFailures();
 
   // Makes the next caller reload the file even if it looks unchanged. Call it after an update.
   void Reset();
@@ -56,7 +56,7 @@ class DatabaseService {
   struct Snapshot {
     std::vector<std::filesystem::path> candidates;
     std::shared_ptr<const ProjectorDatabase> database;
-    std::string error;
+    std::vector<std::string> failures;
     // The result is valid until one of these files changes or it expires. It starts out expired.
     std::vector<std::pair<std::filesystem::path, FileStamp>> files;
     std::chrono::steady_clock::time_point expires;
@@ -74,6 +74,8 @@ class DatabaseService {
   std::shared_ptr<const Snapshot> snapshot_;
   bool loading_ = false;
   std::unordered_set<std::int32_t> claimed_;
+  std::unordered_set<std::string> known_failures_;
+  std::vector<std::string> new_failures_;
 };
 
 }  // namespace kavel

@@ -4,6 +4,7 @@
 
 #include "engine/catalogue/database_service.h"
 #include "engine/catalogue/queries.h"
+#include "host/system/system.h"
 #include "plugin/base/held_catalogue.h"
 #include "plugin/base/threads.h"
 
@@ -12,6 +13,14 @@ namespace {
 
 thread_local int open_holds = 0;
 thread_local std::optional<std::shared_ptr<const ProjectorDatabase>> held_database;
+
+std::shared_ptr<const ProjectorDatabase> ReadDatabase() {
+  std::shared_ptr<const ProjectorDatabase> database = DatabaseService::Instance().Database();
+  for (const std::string& failure : DatabaseService::Instance().TakeFailures()) {
+    host::ConsoleWarn(host::FormatText("[Projector] catalogue not opened: @", {failure}));
+  }
+  return database;
+}
 
 }  // namespace
 
@@ -24,8 +33,8 @@ HeldCatalogue::~HeldCatalogue() {
 }
 
 std::shared_ptr<const ProjectorDatabase> GetProjectorDatabase() {
-  if (open_holds == 0) return DatabaseService::Instance().Database();
-  if (!held_database) held_database = DatabaseService::Instance().Database();
+  if (open_holds == 0) return ReadDatabase();
+  if (!held_database) held_database = ReadDatabase();
   return *held_database;
 }
 

@@ -14,6 +14,8 @@
 namespace kavel {
 namespace {
 
+using Texts = std::vector<std::string>;
+
 std::string Brand(DatabaseService& service) {
   const auto database = service.Database();
   return database == nullptr ? "none" : database->Brands().at(0).Label;
@@ -35,12 +37,14 @@ TEST(DatabaseService, OpensTheFirstUsableCandidate) {
   EXPECT_EQ(service.DatabasePath(), "");
   EXPECT_EQ(Brand(service), "good");
   EXPECT_EQ(service.DatabasePath(), good.Path());
-  EXPECT_EQ(service.LastError(), "");
+  const std::string newer_failure = newer.Path().string() + ": unsupported catalogue schema 2.1";
+  EXPECT_EQ(service.TakeFailures(),
+            (Texts{newer_failure, text.string() + ": no catalogue key is configured"}));
   EXPECT_EQ(service.Database(), service.Database());
 
   service.SetCandidatePaths({newer.Path()});
   EXPECT_EQ(Brand(service), "none");
-  EXPECT_EQ(service.LastError(), newer.Path().string() + ": unsupported catalogue schema 2.1");
+  EXPECT_EQ(service.TakeFailures(), Texts{}) << "told already";
 }
 
 TEST(DatabaseService, ClaimsAProjectorOnceForEachCatalogue) {
@@ -78,7 +82,7 @@ TEST(DatabaseService, KeepsTheCatalogueWhenItsNewFileIsBad) {
   for (const Case& test : {
            Case{Enciphered(next.Bytes(), {std::string(32, 'w'), kTestKey.iv}),
                 "AES decryption failed"},
-           Case{cipher.substr(0, cipher.size() - 100), "AES decryption failed"},
+           Case{cipher.substr(0, cipher.size() - 100), ""},  // the same, told already
            Case{Enciphered(packed),
                 "container announces " + std::to_string(next.Bytes().size() + 1) +
                     " bytes but inflated to " + std::to_string(next.Bytes().size())},
@@ -86,12 +90,13 @@ TEST(DatabaseService, KeepsTheCatalogueWhenItsNewFileIsBad) {
        }) {
     ASSERT_TRUE(SaveFile(path, test.bytes));
     EXPECT_EQ(Brand(service), "old") << test.error;
-    EXPECT_EQ(service.LastError(), path.string() + ": " + test.error);
+    EXPECT_EQ(service.TakeFailures(),
+              test.error.empty() ? Texts{} : Texts{path.string() + ": " + test.error});
     EXPECT_EQ(service.DatabasePath(), path);
   }
   ASSERT_TRUE(SaveFile(path, cipher));
   EXPECT_EQ(Brand(service), "new");
-  EXPECT_EQ(service.LastError(), "");
+  EXPECT_EQ(service.TakeFailures(), Texts{});
 
   std::filesystem::remove(path);
   EXPECT_EQ(Brand(service), "other");
@@ -167,18 +172,22 @@ TEST(DatabaseService, IsReplacedUnderRunningReaders) {
   for (std::thread& reader : readers) reader.join();
 }
 
-TEST(DatabaseCandidates, TakesTheFirstFileOfAReadableSchema) {
+TEST(DatabaseCandidates, TakesTheFirstFileThatOpensElseTheFirstOfAReadableSchema) {
   const ScratchCatalogue good(OneBrand("good"));
   const ScratchCatalogue newer("CREATE TABLE t (a); PRAGMA user_version = 3001;");
   const auto enciphered = good.Write("enciphered", "not to be told");
   const auto missing = good.Folder() / "missing";
 
-  const DatabaseResolution found =
-      ResolveDatabaseCandidates({good.Folder(), missing, newer.Path(), enciphered, good.Path()});
-  EXPECT_EQ(found.status, DatabaseResolution::kFound);
-  EXPECT_EQ(found.path, enciphered);
-  EXPECT_EQ(found.rejected, std::vector{newer.Path()});
-  EXPECT_EQ(found.rejected_major, 3);
+  std::vector<std::filesystem::path> candidates = {good.Folder(), missing, newer.Path(), enciphered,
+                                                   good.Path()};
+  for (const auto& path : {good.Path(), enciphered}) {
+    const DatabaseResolution found = ResolveDatabaseCandidates(candidates);
+    EXPECT_EQ(found.status, DatabaseResolution::kFound);
+    EXPECT_EQ(found.path, path);
+    EXPECT_EQ(found.rejected, std::vector{newer.Path()});
+    EXPECT_EQ(found.rejected_major, 3);
+    candidates.pop_back();
+  }
   EXPECT_EQ(ResolveDatabaseCandidates({newer.Path()}).status,
             DatabaseResolution::kOnlyOtherSchemas);
   EXPECT_EQ(ResolveDatabaseCandidates({missing}).status, DatabaseResolution::kNothingExists);

@@ -100,6 +100,8 @@ struct RebuildKey {
 enum class GoboMode : std::int32_t { kNone = 0, kViewport = 1, kFinalRender = 2 };
 
 class GoboImage;
+// By machine. They keep the files that the lights refer to.
+using GoboImages = std::map<std::int32_t, std::shared_ptr<const GoboImage>>;
 
 struct LastBuild {
   // {-right, up, -forward} of the beam in the object's axes, with and without the bank. They are
@@ -110,8 +112,7 @@ struct LastBuild {
   std::weak_ptr<const ProjectorDatabase> database;  // that its record came from
   GoboMode render_state = GoboMode::kNone;
   std::uint32_t slide_shader_dirty = 0;
-  // By machine. They keep the files that the lights refer to.
-  std::map<std::int32_t, std::shared_ptr<const GoboImage>> gobos;
+  GoboImages gobos;
   std::optional<RebuildKey> key;
   std::optional<host::Vector> placed_base_point;  // world: the middle of the body's underside
   std::int32_t pending_lens_id = 0;               // chosen automatically since; 0 for none

@@ -103,6 +103,7 @@ struct Lighting {
   double lens_overhang = 0;
   double brightness = 1;
   LastBuild& built;
+  GoboImages last_gobos;  // those that this build does not take over lose their files
 };
 
 // The gobo's light replaces the standard light and the gate in renders.
@@ -113,16 +114,18 @@ void AddGoboLight(const Emitter& emitter, const Lighting& lighting) {
   const GoboWindowFit window = UntiltedGoboWindow(emitter.picture);
   const std::int32_t width = Get(lighting.projector.Data(), COMPUTED_MATRIX_WIDTH);
   const std::int32_t unit = emitter.unit ? emitter.unit->Number() : 0;
-  SharedGobo& image = lighting.built.gobos[unit];
-  image = MakeGoboImage({.projector = lighting.projector,
-                         .card = *card,
-                         .mode = mode,
-                         .unit = unit,
-                         .card_width = width > 0 ? width : MatrixSize().width,
-                         .square = {window.u0, window.v0, window.side},
-                         .aspect = emitter.picture.aspect},
-                        image);
+  const auto last = lighting.last_gobos.find(unit);
+  const SharedGobo image =
+      MakeGoboImage({.projector = lighting.projector,
+                     .card = *card,
+                     .mode = mode,
+                     .unit = unit,
+                     .card_width = width > 0 ? width : MatrixSize().width,
+                     .square = {window.u0, window.v0, window.side},
+                     .aspect = emitter.picture.aspect},
+                    last != lighting.last_gobos.end() ? last->second : nullptr);
   if (image == nullptr) return;
+  lighting.built.gobos[unit] = image;
   host::Owned<host::BaseObject> gobo =
       MakeGoboLight(*emitter.light, lighting.beam, window.cone_tangent, image->Path());
   if (gobo == nullptr) return;
@@ -204,7 +207,8 @@ host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache
                           .clearance = GateClearance(data),
                           .lens_overhang = LensOverhang(data, model),
                           .brightness = IsForRender(help) ? 1 : SlideStrength(data),
-                          .built = built});
+                          .built = built,
+                          .last_gobos = std::exchange(built.gobos, {})});
   return root;
 }
 

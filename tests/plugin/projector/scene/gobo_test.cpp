@@ -120,6 +120,45 @@ TEST_F(Gobo, FollowsAnEditedLogo) {
   EXPECT_NE(Image(), in_view);
 }
 
+TEST_F(Gobo, LeavesTheRamDiskWithItsLight) {
+  const auto images = [this] {
+    std::vector<host::Filename> found;
+    for (const host::BaseObject& object : SceneWalk(projector_->GetCache())) {
+      if (object.GetName() == kGoboLight) found.push_back(TextureOf(object.Data()));
+    }
+    return found;
+  };
+  // Each edit takes the light of at least one machine away.
+  const std::function<void()> edits[] = {[this] { Edit(*projector_, STACK_ROWS, 1); },
+                                         [this] { Edit(*projector_, STACK_ENABLED, false); },
+                                         [this] { Edit(*projector_, DISPLAY_SLIDE, false); },
+                                         [this] { RenderWith(host::RENDERENGINE_STANDARD); },
+                                         [this] {
+                                           projector_->SetDeformMode(false);
+                                           Evaluate();
+                                         },
+                                         [this] {
+                                           SetProjectorFlag(projector_, MANAGER_LAMP, false);
+                                           Evaluate();
+                                         }};
+  for (const auto& edit : edits) {
+    Edit(*projector_, DISPLAY_SLIDE, true);
+    projector_->SetDeformMode(true);
+    SetProjectorFlag(projector_, MANAGER_LAMP, true);
+    Edit(*projector_, STACK_ENABLED, true);
+    Edit(*projector_, STACK_ROWS, 2);
+    RenderWith(host::RENDERENGINE_REDSHIFT);
+    const std::vector<host::Filename> before = images();
+    EXPECT_EQ(before.size(), 2u);
+    edit();
+    const std::vector<host::Filename> after = images();
+    EXPECT_LT(after.size(), 2u);
+    for (const host::Filename& image : before) {
+      EXPECT_EQ(Exists(image), std::ranges::count(after, image) > 0) << &edit - edits;
+    }
+  }
+}
+
 TEST_F(Gobo, LeavesTheRamDiskWithItsDocument) {
   RenderWith(host::RENDERENGINE_REDSHIFT);
   const host::Filename image = Image();

@@ -19,8 +19,10 @@ std::uint64_t SceneStateHash(const host::BaseDocument& document) {
         .Mix(projector->GetBit(host::BIT_ACTIVE))
         .Mix(projector->GetDirty(kAnyOwnChange));
   }
-  // A wall that moves into a beam changes no projector.
-  if (!projectors.empty()) hash.Mix(document.GetHDirty(kAnyChangeBelow));
+  // A wall that moves into a beam changes no projector, nor does the deletion of its material.
+  if (!projectors.empty()) {
+    hash.Mix(document.GetHDirty(kAnyChangeBelow | host::HDIRTYFLAGS_MATERIAL));
+  }
   return hash.Value();
 }
 

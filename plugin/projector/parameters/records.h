@@ -123,6 +123,7 @@ struct LastBuild {
 struct Upkeep {
   std::atomic<bool> slide_doc_synced = false;  // the projector's materials exist
   std::uint64_t slide_doc_hash = 0;
+  std::uint64_t shared_materials = 0;                   // identifies those of the last sync
   std::optional<std::uint32_t> casing_edit_time;        // the host's milliseconds
   std::optional<std::uint32_t> casing_sync_armed_time;  // while a sync waits
   LensWatch lens_watch;

@@ -1,9 +1,12 @@
 // Makes a projector's materials on the main thread, so that builds on other threads find them.
+#include <utility>
+
 #include "engine/base/change_hash.h"
 #include "host/loop/events.h"
 #include "plugin/base/catalogue_access.h"
 #include "plugin/base/held_catalogue.h"
 #include "plugin/base/main_jobs.h"
+#include "plugin/base/projector_links.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/parameters/casing_key.h"
 #include "plugin/projector/parameters/values.h"
@@ -27,10 +30,12 @@ std::uint64_t ExecutionStateHash(const host::BaseObject& object, const RecordCac
       .Value();
 }
 
+// Mixes the shared materials into `shared`.
 void EnsureAll(const NeededMaterials& needed, host::BaseObject& object,
-               host::BaseDocument& document) {
+               host::BaseDocument& document, ChangeHash& shared) {
   for (const CatalogueMaterial& material : needed.shared) {
-    EnsureDatabaseMaterial(&document, material.id, material.use, material.tint);
+    shared.Mix(HashObjectIdentity(
+        EnsureDatabaseMaterial(&document, material.id, material.use, material.tint)));
   }
   if (needed.lens_on > 0) {
     UpdateLensOnMaterial(object, PROJECTOR_LENS_ON_MATERIAL, &document, needed.lens_on,
@@ -39,15 +44,15 @@ void EnsureAll(const NeededMaterials& needed, host::BaseObject& object,
 }
 
 void EnsureCustomMaterials(host::BaseObject& object, host::BaseContainer& data, Upkeep& upkeep,
-                           host::BaseDocument& document) {
+                           host::BaseDocument& document, ChangeHash& shared) {
   const CasingKey current = ReadCasingKey(data);
   const std::optional<CasingKey> stored = ReadStoredCasingKey(data);
   if (!stored) StoreCasingKey(data, current);
-  EnsureCasingMaterial(&document, stored.value_or(current));
+  shared.Mix(HashObjectIdentity(EnsureCasingMaterial(&document, stored.value_or(current))));
   if (stored && !SameCasingKey(*stored, current)) ScheduleCasingSync(object, upkeep);
 
   if (const auto database = GetProjectorDatabase()) {
-    EnsureAll(MaterialsOfCustomProjector(*database), object, document);
+    EnsureAll(MaterialsOfCustomProjector(*database), object, document, shared);
   }
   if (RefitCustomFrame(data)) object.SetDirty(host::DIRTYFLAGS_DATA | host::DIRTYFLAGS_DESCRIPTION);
 }
@@ -58,21 +63,23 @@ void EnsureProjectorMaterials(host::BaseObject& object, RecordCache& cache, Upke
   if (data == nullptr) return;
   const HeldCatalogue catalogue;
   const std::int32_t count_before = document.GetMaterialCount();
+  ChangeHash shared;
 
   if (OwnMaterial(object, PROJECTOR_SLIDE_MATERIAL, &document) == nullptr) {
     UpdateSlideMaterial(object, cache);
   }
   if (IsCustom(*data)) {
-    EnsureCustomMaterials(object, *data, upkeep, document);
+    EnsureCustomMaterials(object, *data, upkeep, document, shared);
   } else if (const ProjectorSettings* record =
                  LoadedRecord(ProjectorRecordForObject(cache, *data))) {
-    EnsureAll(MaterialsOfModel(*record), object, document);
+    EnsureAll(MaterialsOfModel(*record), object, document, shared);
   }
 
-  // A build on a worker before the first sync may lack materials that another projector has made
-  // since.
+  // Another projector may have made a shared material first: after a build of this one on a worker,
+  // or in place of one that the user has deleted.
+  const bool replaced = std::exchange(upkeep.shared_materials, shared.Value()) != shared.Value();
   const bool added = document.GetMaterialCount() != count_before;
-  if (added || !upkeep.slide_doc_synced) object.SetDirty(host::DIRTYFLAGS_DATA);
+  if (added || replaced) object.SetDirty(host::DIRTYFLAGS_DATA);
   if (added) RequestActiveViewRedraw();
   upkeep.slide_doc_synced = true;
 }

@@ -28,7 +28,8 @@ class ProjectorMaterials : public ProjectorScene {
   static std::string WornBy(const host::BaseObject& projector, const char* part) {
     for (const host::BaseObject& object : SceneWalk(projector.GetCache())) {
       const auto* tag = static_cast<const host::TextureTag*>(object.GetTag(host::Ttexture));
-      if (object.GetName() == part && tag != nullptr) return tag->GetMaterial()->GetName().Utf8();
+      const host::BaseMaterial* material = tag == nullptr ? nullptr : tag->GetMaterial();
+      if (object.GetName() == part && material != nullptr) return material->GetName().Utf8();
     }
     return "";
   }
@@ -115,6 +116,26 @@ TEST_F(ProjectorMaterials, TintedModelsAreDressedOnAWorkerAndComeToRest) {
   document_->DeleteObject(both[1]);
   EXPECT_TRUE(PurgeOrphanedPluginMaterials(document_));
   EXPECT_EQ(MaterialsNamed(*document_, "LensOn_").size(), 1u);
+}
+
+TEST_F(ProjectorMaterials, ADeletedSharedMaterialIsReplacedOnEveryProjector) {
+  const host::BaseObject* models[] = {&AddModel("O11"), &AddModel("O11"), &AddModel("O11")};
+  const host::BaseObject* customs[] = {&AddCustom(), &AddCustom()};
+  const auto wear = [](const auto& projectors, const char* part, const std::string& material) {
+    return std::ranges::all_of(projectors,
+                               [&](const auto* each) { return WornBy(*each, part) == material; });
+  };
+  const std::string casing = "Custom Casing 80.0x40.0x110.0 lens 16.0 at 0.0,0.0";
+  for (const bool on_worker : {false, true}) {
+    host::EvaluateOnWorker(on_worker);
+    for (const std::string& name : {std::string("Casing Black"), casing}) {
+      document_->SearchMaterial(name)->Remove();
+      Settle();
+      EXPECT_TRUE(wear(models, "Body", "Casing Black")) << name;
+      EXPECT_TRUE(wear(customs, "Body (Custom)", casing)) << name;
+    }
+  }
+  ExpectRest(*models[0]);
 }
 
 TEST_F(ProjectorMaterials, NothingSharedIsPurgedWithoutACatalogue) {

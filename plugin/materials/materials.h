@@ -7,6 +7,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <unordered_set>
 
@@ -133,8 +134,9 @@ struct SlideCard {
 // the card itself stays.
 void UpdateSlideCard(host::BaseMaterial& slide, const SlideCard& card);
 // For a card that was loaded, before its first update: a file does not tell which texts the user
-// typed. Those that name nothing in the catalogue stay.
-void KeepTypedTexts(host::BaseMaterial& slide, const SlideCard& card);
+// typed. Those stay that are no label of the catalogue, nor one that it has renamed since.
+void KeepTypedTexts(host::BaseMaterial& slide, const SlideCard& card,
+                    const std::function<bool(const std::string&)>& was_label);
 
 // The material list as a whole.
 

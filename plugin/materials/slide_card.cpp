@@ -58,13 +58,10 @@ bool NeedsMigration(const host::BaseShader& card) {
   return Get(card.Data(), CARD_SETTINGS_VERSION) < kCardVersion;
 }
 
-// Whether a projector may have written the text: it names a model or a lens, or nothing.
-bool IsGivenText(const std::string& text) {
+bool IsCatalogueLabel(const ProjectorDatabase& database, const std::string& text) {
   const auto named = [&text](const auto& row) { return LabelOr(row.Label, row.Ref, "") == text; };
-  const std::shared_ptr<const ProjectorDatabase> database = GetProjectorDatabase();
-  return text.empty() ||
-         (database != nullptr && (std::ranges::any_of(database->Lenses(), named) ||
-                                  std::ranges::any_of(database->Projectors(), named)));
+  return std::ranges::any_of(database.Lenses(), named) ||
+         std::ranges::any_of(database.Projectors(), named);
 }
 
 std::int32_t CardPixels(std::int32_t matrix_pixels, std::int32_t factor) {
@@ -82,12 +79,18 @@ const host::BaseContainer& TestPatternDefaults() {
   return defaults;
 }
 
-void KeepTypedTexts(host::BaseMaterial& slide, const SlideCard& card) {
+void KeepTypedTexts(host::BaseMaterial& slide, const SlideCard& card,
+                    const std::function<bool(const std::string&)>& was_label) {
   host::BaseShader* shader = FirstTestPatternShader(&slide);
   if (shader == nullptr || NeedsMigration(*shader)) return;
+  const std::shared_ptr<const ProjectorDatabase> database = GetProjectorDatabase();
   host::BaseContainer& given = GivenCardSettings(*shader);
-  const auto keep = [&](const Param<host::String>& text, const host::String& automatic) {
-    if (!Has(given, text) && !IsGivenText(Get(*shader, text).Utf8())) Set(given, text, automatic);
+  const auto keep = [&](const Param<host::String>& param, const host::String& automatic) {
+    const std::string text = Get(*shader, param).Utf8();
+    const bool written_by_projector =
+        text.empty() ||
+        (database != nullptr && (IsCatalogueLabel(*database, text) || was_label(text)));
+    if (!Has(given, param) && !written_by_projector) Set(given, param, automatic);
   };
   keep(CARD_TITLE.text, card.name);
   keep(CARD_SECONDARY.text, SuffixUnlessPresent(card.name.Utf8(), card.model));

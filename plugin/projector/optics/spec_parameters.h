@@ -9,13 +9,16 @@
 
 namespace kavel {
 
+inline constexpr Param<host::String> SPEC_MODEL{6011};
+inline constexpr Param<host::String> SPEC_LENS{6051};
+
 struct SpecParameter {
   Param<host::String> param;
   std::string SpecSheetTexts::*text;
 };
 
 inline constexpr SpecParameter kSpecParameters[] = {
-    {{6010}, &SpecSheetTexts::brand},          {{6011}, &SpecSheetTexts::model},
+    {{6010}, &SpecSheetTexts::brand},          {SPEC_MODEL, &SpecSheetTexts::model},
     {{6012}, &SpecSheetTexts::reference},      {{6020}, &SpecSheetTexts::chip_technology},
     {{6021}, &SpecSheetTexts::lamp_type},      {{6022}, &SpecSheetTexts::matrix},
     {{6023}, &SpecSheetTexts::image_ratio},    {{6024}, &SpecSheetTexts::quad_pixel_drive},
@@ -25,7 +28,7 @@ inline constexpr SpecParameter kSpecParameters[] = {
     {{6041}, &SpecSheetTexts::weight},         {{6042}, &SpecSheetTexts::chassis_colour},
     {{6043}, &SpecSheetTexts::lens_mounting},  {{6044}, &SpecSheetTexts::power},
     {{6045}, &SpecSheetTexts::inclination},    {{6046}, &SpecSheetTexts::stack_limit},
-    {{6050}, &SpecSheetTexts::lens_reference}, {{6051}, &SpecSheetTexts::lens_name},
+    {{6050}, &SpecSheetTexts::lens_reference}, {SPEC_LENS, &SpecSheetTexts::lens_name},
     {{6052}, &SpecSheetTexts::lens_type},      {{6053}, &SpecSheetTexts::f_numbers},
 };
 

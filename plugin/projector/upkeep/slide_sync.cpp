@@ -6,6 +6,7 @@
 #include "plugin/materials/materials.h"
 #include "plugin/projector/optics/optics_readers.h"
 #include "plugin/projector/optics/record_cache.h"
+#include "plugin/projector/optics/spec_parameters.h"
 #include "plugin/projector/parameters/manager_state.h"
 #include "plugin/projector/parameters/projection_box.h"
 #include "plugin/projector/parameters/values.h"
@@ -49,6 +50,15 @@ SlideCard CardOf(const host::BaseObject& object, RecordCache& cache) {
   return card;
 }
 
+// Whether the model or the lens had this name in the last build, or in the last automatic name: a
+// build without a catalogue knows no names.
+bool WasLabel(const host::BaseContainer& data, const std::string& text) {
+  if (IsCustom(data)) return false;
+  const AutoName last = SplitAutoName(Get(data, PROJECTOR_AUTO_NAME).Utf8());
+  return text == Get(data, SPEC_MODEL).Utf8() || text == Get(data, SPEC_LENS).Utf8() ||
+         text == last.lens || last.head.ends_with(" " + text);
+}
+
 host::BaseMaterial* SlideOf(const host::BaseObject& object) {
   return LinkedMaterial(object, PROJECTOR_SLIDE_MATERIAL, object.GetDocument());
 }
@@ -70,7 +80,9 @@ void UpdateSlideMaterial(host::BaseObject& object, RecordCache& cache,
 
 void AdoptLoadedSlide(host::BaseObject& object, RecordCache& cache, host::BaseDocument* document) {
   host::BaseMaterial* slide = LinkedMaterial(object, PROJECTOR_SLIDE_MATERIAL, document);
-  if (slide != nullptr && host::GeIsMainThread()) KeepTypedTexts(*slide, CardOf(object, cache));
+  if (slide == nullptr || !host::GeIsMainThread()) return;
+  KeepTypedTexts(*slide, CardOf(object, cache),
+                 [&object](const std::string& text) { return WasLabel(object.Data(), text); });
 }
 
 void RefreshAllSlideMaterials(host::BaseDocument* document) {

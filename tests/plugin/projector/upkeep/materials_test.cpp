@@ -11,6 +11,7 @@
 #include "plugin/projector/parameters/casing_key.h"
 #include "plugin/shaders/shaders.h"
 #include "tests/support/materials.h"
+#include "tests/support/reopening.h"
 #include "tests/support/small_catalogue.h"
 
 namespace kavel {
@@ -189,6 +190,41 @@ TEST_F(ProjectorsOfASmallCatalogue, ShowTheResolutionOfTheNewCatalogue) {
   UpdateCatalogue("UPDATE Projectors SET MatrixH = 3000");
   Settle();
   EXPECT_EQ(Get(card, CARD_WIDTH), 3000);
+}
+
+// Title, model and lens, as the user set them or as the catalogue names them by now.
+TEST_F(ProjectorsOfASmallCatalogue, KeepOnlyTypedTextsOnLoadedCardsWhenTheirModelsAreRenamed) {
+  const auto typed_on = [&](const Param<host::String>& text) {
+    host::BaseObject& projector = AddModel("Ten", "Wide");
+    projector.SetName("Left");
+    Settle();
+    host::EditParameter(*document_, *SlideCardShader(projector), text.id, "Typed");
+  };
+  typed_on(CARD_TITLE.text);
+  typed_on(CARD_SECONDARY.text);
+  typed_on(CARD_FOOTER.text);
+  AddModel("Ten", "Long").SetName("Left");
+  Settle();
+  // As after three updates, each followed by a day of work.
+  for (const std::string number : {"2", "3", "4"}) {
+    UpdateCatalogue("UPDATE Projectors SET Label = 'T" + number +
+                    "' WHERE IdProjector = 1; UPDATE Lenses SET Label = 'L" + number +
+                    "' || IdLens");
+    document_ = Reopened(document_);
+    Settle();
+    std::multiset<std::string> cards;
+    for (const host::BaseObject* projector : CollectSceneProjectors(document_)) {
+      const host::BaseShader& card = *SlideCardShader(*projector);
+      cards.insert((Get(card, CARD_TITLE.text) + "|" + Get(card, CARD_SECONDARY.text) + "|" +
+                    Get(card, CARD_FOOTER.text))
+                       .Utf8());
+    }
+    const std::string model = "T" + number;
+    const std::string lens = "L" + number;
+    EXPECT_EQ(cards, (std::multiset<std::string>{
+                         "Typed|" + model + "|" + lens + "1", "Left|Typed|" + lens + "1",
+                         "Left|" + model + "|Typed", "Left|" + model + "|" + lens + "2"}));
+  }
 }
 
 TEST_F(ProjectorMaterials, ACopyHasItsOwnSlideWithTheSameCard) {

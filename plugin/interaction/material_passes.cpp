@@ -1,5 +1,7 @@
 #include "plugin/interaction/material_passes.h"
 
+#include <utility>
+
 #include "engine/base/change_hash.h"
 #include "plugin/base/catalogue_access.h"
 #include "plugin/base/held_catalogue.h"
@@ -31,6 +33,7 @@ std::uint64_t PurgeKey(const host::BaseDocument& document) {
 // Each key is taken again after its pass, because the pass itself changes materials.
 void RunMaterialPasses(MaterialKeys& keys, host::BaseDocument& document) {
   const HeldCatalogue catalogue;
+  if (!std::exchange(keys.slides, true)) PurgeAbandonedSlides(document);
   if (keys.glow != GlowKey(document)) {
     ApplyPrefsToPluginMaterials(&document);
     keys.glow = GlowKey(document);

@@ -13,10 +13,12 @@ namespace kavel {
 struct MaterialKeys {
   std::optional<std::uint64_t> glow;
   std::optional<std::uint64_t> purge;
+  bool slides = false;
 };
 
-// Applies the glow preferences to the plug-in's materials and deletes those that nothing needs. A
-// purge that could not finish runs again at the next call.
+// Applies the glow preferences to the plug-in's materials and deletes those that nothing needs: the
+// slides only at the first call, before there is anything to undo. A purge that could not finish
+// runs again at the next call.
 void RunMaterialPasses(MaterialKeys& keys, host::BaseDocument& document);
 
 }  // namespace kavel

@@ -35,6 +35,35 @@ bool IsOrphan(const host::BaseMaterial& material, const MaterialNames* used) {
   }
 }
 
+// Only slides have an owner and no mark.
+bool IsAbandonedSlide(const host::BaseMaterial& material) {
+  return Has(material.Data(), MATERIAL_OWNER) &&
+         Get(material.Data(), MATERIAL_MARK) == MaterialMark::kNone &&
+         OwnerOf(material, material.GetDocument()) == nullptr;
+}
+
+// Leaves those that a texture tag uses, and returns whether there was none.
+template <class Condition>
+bool RemoveUnusedMaterials(host::BaseDocument& document, const Condition& is_orphan) {
+  std::vector<host::BaseMaterial*> orphans;
+  for (auto* material = document.GetFirstMaterial(); material; material = material->GetNext()) {
+    if (is_orphan(*material)) orphans.push_back(material);
+  }
+  if (orphans.empty()) return true;
+
+  MaterialSet tagged;
+  CollectTaggedMaterials(document.GetFirstObject(), tagged);
+  bool complete = true;
+  for (host::BaseMaterial* orphan : orphans) {
+    if (tagged.contains(orphan)) {
+      complete = false;
+    } else {
+      orphan->Remove();
+    }
+  }
+  return complete;
+}
+
 }  // namespace
 
 void ApplyPrefsToPluginMaterials(host::BaseDocument* document) {
@@ -50,23 +79,12 @@ void ApplyPrefsToPluginMaterials(host::BaseDocument* document) {
 
 bool PurgePluginMaterials(host::BaseDocument* document, const MaterialNames* used) {
   if (document == nullptr || !host::GeIsMainThread()) return false;
-  std::vector<host::BaseMaterial*> orphans;
-  for (auto* material = document->GetFirstMaterial(); material; material = material->GetNext()) {
-    if (IsOrphan(*material, used)) orphans.push_back(material);
-  }
-  if (orphans.empty()) return true;
+  return RemoveUnusedMaterials(
+      *document, [used](const host::BaseMaterial& material) { return IsOrphan(material, used); });
+}
 
-  MaterialSet tagged;
-  CollectTaggedMaterials(document->GetFirstObject(), tagged);
-  bool complete = true;
-  for (host::BaseMaterial* orphan : orphans) {
-    if (tagged.contains(orphan)) {
-      complete = false;
-    } else {
-      orphan->Remove();
-    }
-  }
-  return complete;
+void PurgeAbandonedSlides(host::BaseDocument& document) {
+  RemoveUnusedMaterials(document, IsAbandonedSlide);
 }
 
 }  // namespace kavel

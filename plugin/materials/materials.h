@@ -150,4 +150,8 @@ using MaterialNames = std::unordered_set<std::string>;
 // Returns false if it could not run, or had to leave a material that a texture tag still uses.
 bool PurgePluginMaterials(host::BaseDocument* document, const MaterialNames* used);
 
+// Deletes the slides whose projector is gone, unless a texture tag uses them. Only for a document
+// that was just loaded: later, an undo may bring the projector back. Main thread.
+void PurgeAbandonedSlides(host::BaseDocument& document);
+
 }  // namespace kavel

@@ -244,6 +244,36 @@ TEST_F(ProjectorMaterials, ACopyHasItsOwnSlideWithTheSameCard) {
   EXPECT_FALSE(SlideOf(copy)->GetChannelState(host::CHANNEL_LUMINANCE));
 }
 
+TEST_F(ProjectorMaterials, SlidesOfDeletedProjectorsLeaveWithTheirUndo) {
+  const auto slides = [this] { return MaterialsNamed(*document_, "Diapositive_").size(); };
+  host::BaseObject& wall = *document_->InsertObject(host::BaseObject::Alloc(host::Ocube));
+  AddCustom();
+  host::BaseObject& tagged = AddCustom();
+  host::BaseObject& edited = AddCustom();
+  CreateUvwTextureTag(wall, SlideOf(tagged));
+  Set(*SlideCardShader(edited), CARD_GRID_STEP, 77);
+  for (host::BaseObject* deleted : {&tagged, &edited}) {
+    document_->SetActiveObject(deleted);
+    host::DeleteSelection(*document_);
+    Settle();
+  }
+  EXPECT_EQ(slides(), 3u);
+  ASSERT_TRUE(document_->DoUndo());
+  Settle();
+  EXPECT_EQ(Get(*SlideCardShader(edited), CARD_GRID_STEP), 77);
+
+  document_->SetActiveObject(&edited);
+  host::DeleteSelection(*document_);
+  // Nobody's: a template for the next projector.
+  host::Owned<host::BaseMaterial> free = host::BaseMaterial::Alloc(host::Mmaterial);
+  free->SetName("Diapositive_Matrice_Standard");
+  document_->InsertMaterial(std::move(free));
+  document_ = Reopened(document_);
+  Settle();
+  EXPECT_EQ(slides(), 3u) << "the projector's, the wall's and the template";
+  EXPECT_EQ(CollectSceneProjectors(document_).size(), 1u);
+}
+
 TEST_F(ProjectorMaterials, EditingTheCardOfACopyBeforeItsFirstEvaluationLeavesTheOriginalAlone) {
   host::BaseObject& original = AddCustom();
   Set(*SlideCardShader(original), CARD_GRID_STEP, 77);

@@ -8,6 +8,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 #include <unordered_set>
 
@@ -117,11 +118,15 @@ struct SlideLook {
 // Does not touch a slide that already has this look.
 void SyncSlideShader(host::BaseMaterial& slide, const SlideLook& look);
 
+// Empty for a custom projector.
+struct CardLabels {
+  std::string model;  // left out if the projector's name contains it
+  std::string lens;
+};
 // What a test card says about its projector.
 struct SlideCard {
   host::String name;
-  std::string model;  // left out if the name contains it
-  std::string lens;
+  std::optional<CardLabels> labels;  // unknown while the catalogue lacks the model
   std::int32_t matrix_width = 1920;
   std::int32_t matrix_height = 1080;
   std::int32_t pixel_factor = 1;  // card pixels per matrix pixel, along each side
@@ -131,7 +136,7 @@ struct SlideCard {
 };
 // Writes what has changed of these and of the slide preferences since the last call into the
 // slide's test card, after migrating the settings of older documents. What the user has changed on
-// the card itself stays.
+// the card itself stays: a typed label even when the projector gets another model or lens.
 void UpdateSlideCard(host::BaseMaterial& slide, const SlideCard& card);
 // For a card that was loaded, before its first update: a file does not tell which texts the user
 // typed. Those stay that are no label of the catalogue, nor one that it has renamed since.

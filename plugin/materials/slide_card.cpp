@@ -58,10 +58,11 @@ bool NeedsMigration(const host::BaseShader& card) {
   return Get(card.Data(), CARD_SETTINGS_VERSION) < kCardVersion;
 }
 
-bool IsCatalogueLabel(const ProjectorDatabase& database, const std::string& text) {
+bool IsCatalogueLabel(const std::string& text) {
   const auto named = [&text](const auto& row) { return LabelOr(row.Label, row.Ref, "") == text; };
-  return std::ranges::any_of(database.Lenses(), named) ||
-         std::ranges::any_of(database.Projectors(), named);
+  const std::shared_ptr<const ProjectorDatabase> database = GetProjectorDatabase();
+  return database != nullptr && (std::ranges::any_of(database->Lenses(), named) ||
+                                 std::ranges::any_of(database->Projectors(), named));
 }
 
 std::int32_t CardPixels(std::int32_t matrix_pixels, std::int32_t factor) {
@@ -83,18 +84,16 @@ void KeepTypedTexts(host::BaseMaterial& slide, const SlideCard& card,
                     const std::function<bool(const std::string&)>& was_label) {
   host::BaseShader* shader = FirstTestPatternShader(&slide);
   if (shader == nullptr || NeedsMigration(*shader)) return;
-  const std::shared_ptr<const ProjectorDatabase> database = GetProjectorDatabase();
   host::BaseContainer& given = GivenCardSettings(*shader);
   const auto keep = [&](const Param<host::String>& param, const host::String& automatic) {
     const std::string text = Get(*shader, param).Utf8();
-    const bool written_by_projector =
-        text.empty() ||
-        (database != nullptr && (IsCatalogueLabel(*database, text) || was_label(text)));
-    if (!Has(given, param) && !written_by_projector) Set(given, param, automatic);
+    const bool typed = !text.empty() && !was_label(text) && !IsCatalogueLabel(text);
+    if (typed && !Has(given, param)) Set(given, param, automatic);
   };
+  const CardLabels labels = card.labels.value_or(CardLabels());
   keep(CARD_TITLE.text, card.name);
-  keep(CARD_SECONDARY.text, SuffixUnlessPresent(card.name.Utf8(), card.model));
-  keep(CARD_FOOTER.text, card.lens);
+  keep(CARD_SECONDARY.text, SuffixUnlessPresent(card.name.Utf8(), labels.model));
+  keep(CARD_FOOTER.text, labels.lens);
 }
 
 void UpdateSlideCard(host::BaseMaterial& slide, const SlideCard& card) {
@@ -107,15 +106,22 @@ void UpdateSlideCard(host::BaseMaterial& slide, const SlideCard& card) {
     MigrateFooter(shader->Data(), edit);
     edit.Set(CARD_SETTINGS_VERSION, kCardVersion);
   }
-  const auto give = [&edit, &given = GivenCardSettings(*shader)]<class T>(
-                        const Param<T>& param, const std::type_identity_t<T>& value) {
+  host::BaseContainer& given = GivenCardSettings(*shader);
+  const auto give = [&]<class T>(const Param<T>& param, const std::type_identity_t<T>& value) {
     if (Has(given, param) && Get(given, param) == value) return;
     Set(given, param, value);
     edit.Set(param, value);
   };
+  const auto give_label = [&](const Param<host::String>& param, const host::String& label) {
+    const bool typed = Has(given, param) && Get(*shader, param) != Get(given, param);
+    if (typed) Set(given, param, label);
+    give(param, label);
+  };
   give(CARD_TITLE.text, card.name);
-  give(CARD_SECONDARY.text, SuffixUnlessPresent(card.name.Utf8(), card.model));
-  give(CARD_FOOTER.text, card.lens);
+  if (const std::optional<CardLabels>& labels = card.labels) {
+    give_label(CARD_SECONDARY.text, SuffixUnlessPresent(card.name.Utf8(), labels->model));
+    give_label(CARD_FOOTER.text, labels->lens);
+  }
   give(CARD_WIDTH, CardPixels(card.matrix_width, card.pixel_factor));
   give(CARD_HEIGHT, CardPixels(card.matrix_height, card.pixel_factor));
   give(CARD_RATIO_WIDTH, std::max(card.ratio_width, 0));

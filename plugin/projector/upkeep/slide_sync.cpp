@@ -37,10 +37,10 @@ SlideCard CardOf(const host::BaseObject& object, RecordCache& cache) {
   card.matrix_width = matrix.width;
   card.matrix_height = matrix.height;
   card.colour = Get(data, PROJECTOR_BODY_COLOUR);
-  if (!IsCustom(data)) {
-    AutoName labels = AutoNameOfContainer(data);
-    card.model = std::move(labels.model);
-    card.lens = std::move(labels.lens);
+  if (IsCustom(data)) {
+    card.labels = CardLabels();
+  } else if (const AutoName name = AutoNameOfContainer(data); !name.model.empty()) {
+    card.labels = {name.model, name.lens};
   }
   if (record != nullptr) {
     card.pixel_factor = ProjectorPixelScale(data, record);

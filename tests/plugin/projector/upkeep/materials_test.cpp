@@ -192,8 +192,7 @@ TEST_F(ProjectorsOfASmallCatalogue, ShowTheResolutionOfTheNewCatalogue) {
   EXPECT_EQ(Get(card, CARD_WIDTH), 3000);
 }
 
-// Title, model and lens, as the user set them or as the catalogue names them by now.
-TEST_F(ProjectorsOfASmallCatalogue, KeepOnlyTypedTextsOnLoadedCardsWhenTheirModelsAreRenamed) {
+TEST_F(ProjectorsOfASmallCatalogue, KeepTypedTextsOnTheirCardsWhileTheOthersFollowTheCatalogue) {
   const auto typed_on = [&](const Param<host::String>& text) {
     host::BaseObject& projector = AddModel("Ten", "Wide");
     projector.SetName("Left");
@@ -205,13 +204,26 @@ TEST_F(ProjectorsOfASmallCatalogue, KeepOnlyTypedTextsOnLoadedCardsWhenTheirMode
   typed_on(CARD_FOOTER.text);
   AddModel("Ten", "Long").SetName("Left");
   Settle();
-  // As after three updates, each followed by a day of work.
-  for (const std::string number : {"2", "3", "4"}) {
+  const auto reopen = [this] {
+    document_ = Reopened(document_);
+    Settle();
+  };
+  const auto reopen_twice_without_catalogue = [&] {
+    const auto paths = DatabaseService::Instance().CandidatePaths();
+    CloseCatalogue();
+    reopen();
+    reopen();
+    DatabaseService::Instance().SetCandidatePaths(paths);
+    Settle();
+  };
+  // After each new catalogue. The last two find labels that only the card has shown.
+  const std::pair<std::string, std::function<void()>> kDays[] = {
+      {"2", reopen_twice_without_catalogue}, {"3", Settle}, {"4", reopen}, {"5", reopen}};
+  for (const auto& [number, work] : kDays) {
     UpdateCatalogue("UPDATE Projectors SET Label = 'T" + number +
                     "' WHERE IdProjector = 1; UPDATE Lenses SET Label = 'L" + number +
                     "' || IdLens");
-    document_ = Reopened(document_);
-    Settle();
+    work();
     std::multiset<std::string> cards;
     for (const host::BaseObject* projector : CollectSceneProjectors(document_)) {
       const host::BaseShader& card = *SlideCardShader(*projector);
@@ -225,6 +237,12 @@ TEST_F(ProjectorsOfASmallCatalogue, KeepOnlyTypedTextsOnLoadedCardsWhenTheirMode
                          "Typed|" + model + "|" + lens + "1", "Left|Typed|" + lens + "1",
                          "Left|" + model + "|Typed", "Left|" + model + "|" + lens + "2"}));
   }
+  std::multiset<std::string> footers;
+  for (host::BaseObject* projector : CollectSceneProjectors(document_)) {
+    Edit(*projector, PROJECTOR_LENS, kLongLens);
+    footers.insert(Get(*SlideCardShader(*projector), CARD_FOOTER.text).Utf8());
+  }
+  EXPECT_EQ(footers, (std::multiset<std::string>{"L52", "L52", "L52", "Typed"}));
 }
 
 TEST_F(ProjectorMaterials, ACopyHasItsOwnSlideWithTheSameCard) {

@@ -174,10 +174,11 @@ void RangedNumber::SetRange(const NumberRange& range) {
 }
 
 bool RangedNumber::Assign(const GeData& value) {
+  const bool is_float = std::holds_alternative<double>(value.Stored());
   const double number = value.GetFloat(std::numeric_limits<double>::quiet_NaN());
-  if (std::isnan(number)) return false;
-  is_integer_ = !std::holds_alternative<double>(value.Stored());
-  MoveTo(number);
+  if (std::isnan(number) && !is_float) return false;
+  is_integer_ = !is_float;
+  MoveTo(std::isnan(number) ? 0 : number);
   return true;
 }
 

@@ -120,7 +120,7 @@ class RangedNumber {
  public:
   void SetRange(const NumberRange& range);
   const NumberRange& Range() const { return range_; }
-  // Returns false if the value is not numeric.
+  // NaN counts as 0. Returns false if the value is not numeric.
   bool Assign(const GeData& value);
   // Keeps the type. Returns whether the number changed.
   bool MoveTo(double number);

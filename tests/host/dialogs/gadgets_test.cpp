@@ -1,3 +1,4 @@
+#include <limits>
 #include <numbers>
 
 #include "host/dialogs/tree_view.h"
@@ -97,6 +98,16 @@ TEST_F(Gadgets, ANumberFieldClampsAndConvertsWhatIsTyped) {
   EXPECT_EQ(window_.State(kNumber).value, GeData(10));
   window_.Click(kNumber, PixelPoint{65, 15});
   EXPECT_EQ(window_.State(kNumber).value, GeData(5));
+}
+
+TEST_F(Gadgets, ANumberThatIsNotANumberReplacesTheOneBefore) {
+  const NumberRange percent = {0, 1, 0.01, NumberFormat::kPercent};
+  for (const std::int32_t field : {kNumber, kSlider}) {
+    dialog_.SetFloat(field, 1, percent);
+    dialog_.SetFloat(field, std::numeric_limits<double>::quiet_NaN(), percent);
+    EXPECT_EQ(dialog_.GetFloat(field), 0);
+  }
+  EXPECT_EQ(window_.State(kNumber).text, "0 %");
 }
 
 TEST_F(Gadgets, AHiddenFieldForgetsWhatWasBeingTyped) {

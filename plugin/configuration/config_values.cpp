@@ -87,6 +87,7 @@ void ConfigValues::WriteProjector(host::BaseContainer& data) const {
   const std::vector<std::int32_t> changes = PendingChanges();
   const auto changed = [&](std::int32_t key) { return std::ranges::count(changes, key) > 0; };
   const bool copies = changes.empty();
+  // Another type comes with its whole form. A custom projector turns into the chosen model.
   const bool gets_model = changed(CONFIG_MODEL) && Integer(CONFIG_MODEL) != 0;
   const bool turns = changed(CONFIG_TYPE) || (gets_model && IsCustom(data));
   const bool had_frame = !turns && EffectiveFrameChoice(data) == kCustomFrameChoice;

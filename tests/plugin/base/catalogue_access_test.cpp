@@ -6,6 +6,7 @@
 
 #include "engine/catalogue/database_service.h"
 #include "engine/catalogue/storage/schema.h"
+#include "host/system/console.h"
 #include "plugin/base/threads.h"
 #include "tests/engine/catalogue/scratch_catalogue.h"
 
@@ -18,6 +19,21 @@ TEST(CatalogueAccess, IsEmptyWithoutAUsableFile) {
   EXPECT_TRUE(GetProjectorDatabasePath().empty());
   PrefetchLensModelsAsync(7, 1);
   EXPECT_FALSE(DatabaseService::Instance().ClaimPrefetch(7));
+}
+
+TEST(CatalogueAccess, PrintsOnceWhyAFileWasPassedOver) {
+  const ScratchCatalogue good(OneBrand("good"));
+  const auto damaged = good.Write("damaged", "SQLite format 3");
+  DatabaseService::Instance().SetCandidatePaths({damaged, good.Path()});
+  host::ClearConsole();
+  for (int attempt = 0; attempt < 2; ++attempt) {
+    EXPECT_NE(GetProjectorDatabase(), nullptr);
+    DatabaseService::Instance().Reset();
+  }
+  const std::string line = "[Projector] catalogue not opened: " + damaged.string() + ": ";
+  ASSERT_EQ(host::ConsoleLines().size(), 1u);
+  EXPECT_TRUE(host::ConsoleLines()[0].text.starts_with(line)) << host::ConsoleLines()[0].text;
+  DatabaseService::Instance().SetCandidatePaths({});
 }
 
 TEST(CatalogueAccess, PrefetchesTheModelsOfTheOtherLenses) {

@@ -58,11 +58,13 @@ bool NeedsMigration(const host::BaseShader& card) {
   return Get(card.Data(), CARD_SETTINGS_VERSION) < kCardVersion;
 }
 
-bool IsCatalogueLabel(const std::string& text) {
+// Whether the user may have typed the text: it names no model and no lens.
+bool IsOwnText(const std::string& text) {
   const auto named = [&text](const auto& row) { return LabelOr(row.Label, row.Ref, "") == text; };
   const std::shared_ptr<const ProjectorDatabase> database = GetProjectorDatabase();
-  return database != nullptr && (std::ranges::any_of(database->Lenses(), named) ||
-                                 std::ranges::any_of(database->Projectors(), named));
+  return !text.empty() &&
+         (database == nullptr || (std::ranges::none_of(database->Lenses(), named) &&
+                                  std::ranges::none_of(database->Projectors(), named)));
 }
 
 std::int32_t CardPixels(std::int32_t matrix_pixels, std::int32_t factor) {
@@ -87,8 +89,7 @@ void KeepTypedTexts(host::BaseMaterial& slide, const SlideCard& card,
   host::BaseContainer& given = GivenCardSettings(*shader);
   const auto keep = [&](const Param<host::String>& param, const host::String& automatic) {
     const std::string text = Get(*shader, param).Utf8();
-    const bool typed = !text.empty() && !was_label(text) && !IsCatalogueLabel(text);
-    if (typed && !Has(given, param)) Set(given, param, automatic);
+    if (!Has(given, param) && IsOwnText(text) && !was_label(text)) Set(given, param, automatic);
   };
   const CardLabels labels = card.labels.value_or(CardLabels());
   keep(CARD_TITLE.text, card.name);
@@ -113,7 +114,8 @@ void UpdateSlideCard(host::BaseMaterial& slide, const SlideCard& card) {
     edit.Set(param, value);
   };
   const auto give_label = [&](const Param<host::String>& param, const host::String& label) {
-    const bool typed = Has(given, param) && Get(*shader, param) != Get(given, param);
+    const host::String text = Get(*shader, param);
+    const bool typed = Has(given, param) && text != Get(given, param) && IsOwnText(text.Utf8());
     if (typed) Set(given, param, label);
     give(param, label);
   };

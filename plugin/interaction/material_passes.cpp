@@ -33,7 +33,7 @@ std::uint64_t PurgeKey(const host::BaseDocument& document) {
 // Each key is taken again after its pass, because the pass itself changes materials.
 void RunMaterialPasses(MaterialKeys& keys, host::BaseDocument& document) {
   const HeldCatalogue catalogue;
-  if (!std::exchange(keys.slides, true)) PurgeAbandonedSlides(document);
+  if (!std::exchange(keys.slides_purged, true)) PurgeAbandonedSlides(document);
   if (keys.glow != GlowKey(document)) {
     ApplyPrefsToPluginMaterials(&document);
     keys.glow = GlowKey(document);

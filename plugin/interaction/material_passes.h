@@ -13,7 +13,7 @@ namespace kavel {
 struct MaterialKeys {
   std::optional<std::uint64_t> glow;
   std::optional<std::uint64_t> purge;
-  bool slides = false;
+  bool slides_purged = false;
 };
 
 // Applies the glow preferences to the plug-in's materials and deletes those that nothing needs: the

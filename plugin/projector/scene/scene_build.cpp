@@ -125,10 +125,10 @@ void AddGoboLight(const Emitter& emitter, const Lighting& lighting) {
                      .aspect = emitter.picture.aspect},
                     last != lighting.last_gobos.end() ? last->second : nullptr);
   if (image == nullptr) return;
-  lighting.built.gobos[unit] = image;
   host::Owned<host::BaseObject> gobo =
       MakeGoboLight(*emitter.light, lighting.beam, window.cone_tangent, image->Path());
   if (gobo == nullptr) return;
+  lighting.built.gobos[unit] = image;
   emitter.parent.InsertFirst(std::move(gobo));
   emitter.light->SetRenderMode(host::MODE_OFF);
   if (emitter.box != nullptr) emitter.box->SetRenderMode(host::MODE_OFF);

@@ -86,13 +86,14 @@ HudPanel HudPanelPlacement(const HudDock& dock, std::int32_t index) {
           .index = index};
 }
 
-bool HudDockContains(const HudDock& dock, Point2 point) {
+ScreenBox HudDockBounds(const HudDock& dock) {
+  ScreenBox bounds = {dock.anchor.x, dock.anchor.y, dock.anchor.x, dock.anchor.y};
   for (std::int32_t index = 0; index < dock.count; ++index) {
-    ScreenBox cell = ScreenBox::Around(HudPanelPlacement(dock, index).centre, dock.half);
-    cell.y0 -= dock.label_height;
-    if (cell.Contains(point)) return true;
+    const ScreenBox cell = ScreenBox::Around(HudPanelPlacement(dock, index).centre, dock.half);
+    bounds = {std::min(bounds.x0, cell.x0), std::min(bounds.y0, cell.y0 - dock.label_height),
+              std::max(bounds.x1, cell.x1), std::max(bounds.y1, cell.y1)};
   }
-  return false;
+  return bounds;
 }
 
 }  // namespace kavel

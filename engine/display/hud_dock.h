@@ -44,7 +44,7 @@ struct HudPanel {
 
 HudPanel HudPanelPlacement(const HudDock& dock, std::int32_t index);
 
-// Whether the point is on a panel or on the label above it.
-bool HudDockContains(const HudDock& dock, Point2 point);
+// Around all panels and the labels above them.
+ScreenBox HudDockBounds(const HudDock& dock);
 
 }  // namespace kavel

@@ -76,6 +76,11 @@ ScreenBox InsetToolbar::IconBox(std::int32_t slot) const {
   return ScreenBox::Around({first_icon.x + slot * (icon_size + gap), first_icon.y}, icon_size / 2);
 }
 
+ScreenBox InsetToolbar::Row() const {
+  const ScreenBox icon = IconBox(0);
+  return {panel.x0 + 1, icon.y0 - 2, panel.x1 - 1, icon.y1 + 2};
+}
+
 std::optional<std::int32_t> InsetToolbar::SlotAt(Point2 point) const {
   for (std::int32_t slot = 0; slot < kInsetToolCount; ++slot) {
     if (IconBox(slot).Contains(point)) return slot;

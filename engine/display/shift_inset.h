@@ -39,6 +39,8 @@ struct InsetToolbar {
   ScreenBox panel;  // around band, toolbar and inset
 
   ScreenBox IconBox(std::int32_t slot) const;
+  // The tile behind the icons.
+  ScreenBox Row() const;
   std::optional<std::int32_t> SlotAt(Point2 point) const;
 };
 

@@ -21,6 +21,7 @@ LegendGeometry LayOutLegend(const ScreenRect& view, const Point2& place, double 
   const ScreenRect box = {x, y, x + width, y + height};
   return {.corner_range = range,
           .box = box,
+          .panel = {x - 6, y - 4, box.right, box.bottom},
           .bar = {x, y + kTitleHeight, x + bar_width, y + kTitleHeight + bar_height},
           .grip = {box.right - 10, box.bottom - 10, box.right + 2, box.bottom + 2}};
 }

@@ -24,8 +24,9 @@ struct ScreenRect {
 struct LegendGeometry {
   ScreenRect corner_range;  // in which the top left corner may lie
   ScreenRect box;
-  ScreenRect bar;   // the colour scale
-  ScreenRect grip;  // where a drag resizes the legend
+  ScreenRect panel;  // the box with a margin before its title and its scale
+  ScreenRect bar;    // the colour scale
+  ScreenRect grip;   // where a drag resizes the legend
 };
 
 // `place` is the position in the corner range, from (0, 0) to (1, 1).

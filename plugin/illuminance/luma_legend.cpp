@@ -5,7 +5,9 @@
 #include "plugin/base/host_colours.h"
 #include "plugin/base/host_values.h"
 #include "plugin/illuminance/luma_overlay.h"
+#include "plugin/illuminance/lux_readout.h"
 #include "plugin/illuminance/view_frame.h"
+#include "plugin/projector/projector.h"
 
 namespace kavel {
 namespace {
@@ -14,11 +16,31 @@ constexpr int kBarSteps = 32;
 constexpr host::Vector kTextColour(1);
 constexpr host::Vector kGripColour = {0.45, 0.45, 0.5};
 
+// By default the preferences place the projectors' dock and the legend in the same corner.
+constexpr Point2 kDefaultPlace = {0, 1};
+constexpr double kGapToDock = 18;
+
+// The place next to the dock, or above a dock that leaves no room there.
+Point2 PlaceBeside(const ScreenBox& dock, const LegendGeometry& legend) {
+  const ScreenRect& range = legend.corner_range;
+  const ViewRange corners = {range.left, range.right, range.top, range.bottom};
+  const double right = dock.x1 + kGapToDock;
+  if (right <= range.right) return {RangeFractionX(corners, right), kDefaultPlace.y};
+  const double height = legend.box.bottom - legend.box.top;
+  return {kDefaultPlace.x, RangeFractionY(corners, dock.y0 - kGapToDock - height)};
+}
+
 std::optional<LegendGeometry> LegendIn(const host::BaseDraw& view,
                                        const OverlayPlacement& placement) {
   const std::optional<ScreenRect> frame = ScreenRectOf(view);
   if (!frame) return std::nullopt;
-  return LayOutLegend(*frame, {placement.x, placement.y}, placement.scale);
+  const Point2 place = {placement.x, placement.y};
+  const LegendGeometry legend = LayOutLegend(*frame, place, placement.scale);
+  const OverlayPlacement dock_place = PrefsHudPlacement();
+  if (place != kDefaultPlace || Point2{dock_place.x, dock_place.y} != kDefaultPlace) return legend;
+  const std::optional<ScreenBox> dock = HudDockBounds(view);
+  if (!dock) return legend;
+  return LayOutLegend(*frame, PlaceBeside(*dock, legend), placement.scale);
 }
 
 // Colours in screen space are shown as given, so they match the cells without being made linear.
@@ -57,7 +79,7 @@ void LumaMapOverlay::DrawLegend(host::BaseDraw& view) const {
   const std::optional<LegendGeometry> legend = LegendIn(view, PrefsLegendPlacement());
   if (!legend) return;
   view.SetMatrix_Screen();
-  view.SetTransparency(0);
+  FillPanel(view, legend->panel);
   DrawBar(view, legend->bar, built_->settings);
   view.SetPen(kTextColour);
   DrawRangeLabel(view, legend->bar, legend->bar.top, cells_.Range().hi);
@@ -83,12 +105,12 @@ LegendLayout LumaLegendLayout(const host::BaseDraw& view, const OverlayPlacement
 
 OverlayHit LumaLegendHitTest(const LumaMapOverlay& overlay, const host::BaseDraw* view,
                              std::int32_t x, std::int32_t y) {
-  if (view == nullptr || !overlay.IsLegendShown()) return OverlayHit::kNone;
+  if (view == nullptr || !overlay.HasLegendIn(*view)) return OverlayHit::kNone;
   const std::optional<LegendGeometry> legend = LegendIn(*view, PrefsLegendPlacement());
   if (!legend) return OverlayHit::kNone;
   const Point2 pixel = {static_cast<double>(x), static_cast<double>(y)};
   if (legend->grip.Contains(pixel)) return OverlayHit::kGrip;
-  return legend->box.Contains(pixel) ? OverlayHit::kBox : OverlayHit::kNone;
+  return legend->panel.Contains(pixel) ? OverlayHit::kBox : OverlayHit::kNone;
 }
 
 }  // namespace kavel

@@ -73,13 +73,15 @@ void LumaMapOverlay::Update(const host::BaseDocument* document, host::BaseDraw* 
 
   statistics_.draw_ms = MillisecondsFor([&] {
     DrawCells(*view);
-    if (IsLegendShown()) DrawLegend(*view);
+    legend_view_ = built_->settings.show_legend ? view : nullptr;
+    if (legend_view_ != nullptr) DrawLegend(*view);
   });
   AppendStatisticsLine();
 }
 
 void LumaMapOverlay::Reset() {
   document_ = nullptr;
+  legend_view_ = nullptr;
   built_.reset();
   scene_.Reset();
   cells_.Clear();

@@ -41,7 +41,8 @@ class LumaMapOverlay {
   // Draws the cells of the last update again, without the legend.
   void DrawCells(host::BaseDraw& view) const;
 
-  bool IsLegendShown() const { return built_ && built_->settings.show_legend; }
+  // Whether the last update drew the legend, and into this view.
+  bool HasLegendIn(const host::BaseDraw& view) const { return legend_view_ == &view; }
   const LumaCells& Cells() const { return cells_; }
   const Statistics& GetStatistics() const { return statistics_; }
 
@@ -61,6 +62,7 @@ class LumaMapOverlay {
   void AppendStatisticsLine() const;
 
   const host::BaseDocument* document_ = nullptr;  // compared only
+  const host::BaseDraw* legend_view_ = nullptr;   // compared only
   std::optional<Inputs> built_;
   LumaScene scene_;
   LumaCells cells_;
@@ -73,7 +75,7 @@ class LumaMapOverlay {
 LegendLayout LumaLegendLayout(const host::BaseDraw& view, const OverlayPlacement& placement);
 
 // What is at that pixel, with the legend where the preferences place it. Nothing for a null view or
-// when the last update drew no legend.
+// one that does not show the legend.
 OverlayHit LumaLegendHitTest(const LumaMapOverlay& overlay, const host::BaseDraw* view,
                              std::int32_t x, std::int32_t y);
 

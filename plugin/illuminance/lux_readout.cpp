@@ -44,17 +44,6 @@ bool IsInFront(const host::BaseDraw& view, const host::Vector& point) {
          projection.WorldToCamera(point).z > host::NearClippingOf(view.GetUsedCamera());
 }
 
-void FillPanel(host::BaseDraw& view, const ScreenRect& panel) {
-  const std::vector<Point2> outline = ReadoutOutline(panel);
-  const auto at = [&outline](std::size_t i) { return host::Vector(outline[i].x, outline[i].y, 0); };
-  const std::array<host::Vector, 3> black = {};
-  view.SetTransparency(kPanelTransparency);
-  for (std::size_t i = 1; i + 1 < outline.size(); ++i) {
-    view.DrawPolygon(std::array{at(0), at(i), at(i + 1)}, black);
-  }
-  view.SetTransparency(0);
-}
-
 void DrawMarker(host::BaseDraw& view, const host::Vector& point) {
   const double arm = kMarkerArm * view.PixelSize(view.WorldToScreen(point).z);
   view.SetMatrix_Matrix(nullptr, host::Matrix());
@@ -70,6 +59,17 @@ void DrawMarker(host::BaseDraw& view, const host::Vector& point) {
 }
 
 }  // namespace
+
+void FillPanel(host::BaseDraw& view, const ScreenRect& panel) {
+  const std::vector<Point2> outline = ReadoutOutline(panel);
+  const auto at = [&outline](std::size_t i) { return host::Vector(outline[i].x, outline[i].y, 0); };
+  const std::array<host::Vector, 3> black = {};
+  view.SetTransparency(kPanelTransparency);
+  for (std::size_t i = 1; i + 1 < outline.size(); ++i) {
+    view.DrawPolygon(std::array{at(0), at(i), at(i + 1)}, black);
+  }
+  view.SetTransparency(0);
+}
 
 void LuxReadout::Show(const LuxReading& reading, const ReadoutFields& fields) {
   if (shown_ && shown_->first == reading && shown_->second == fields) return;

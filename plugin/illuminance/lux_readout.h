@@ -6,10 +6,14 @@
 #include <vector>
 
 #include "engine/luma/lux_reading.h"
+#include "engine/luma/screen_layout.h"
 #include "engine/math/vector3d.h"
 #include "host/viewport/view.h"
 
 namespace kavel {
+
+// Fills a dark panel, on which text can be read over any picture.
+void FillPanel(host::BaseDraw& view, const ScreenRect& panel);
 
 class LuxReadout {
  public:

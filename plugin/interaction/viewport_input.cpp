@@ -17,18 +17,76 @@ constexpr std::int32_t kDoubleClickQualifier = 1 << 15;
 constexpr PlacedOverlay kHud = {PrefsHudPlacement, StoreHudPlacement, HudBlockRectFor};
 constexpr PlacedOverlay kLegend = {PrefsLegendPlacement, StoreLegendPlacement, LumaLegendLayout};
 
-struct TouchedOverlay {
-  PlacedOverlay overlay;
-  OverlayHit hit;
+enum class Action { kLeaveToHost, kNothing, kSelect, kShiftLens, kPlaceOverlay, kMoveProjector };
+
+// What a press does.
+struct Answer {
+  Action action = Action::kNothing;
+  std::optional<host::ViewCursor> cursor = host::CURSOR_NORMAL;  // nullopt leaves it to the host
+  host::BaseObject* projector = nullptr;
+  const PlacedOverlay* overlay = nullptr;
+  OverlayHit hit = OverlayHit::kNone;
 };
 
-std::optional<TouchedOverlay> OverlayAt(const LumaMapOverlay& luma_map, const host::BaseDraw& view,
-                                        Pixel at) {
-  const OverlayHit on_legend = LumaLegendHitTest(luma_map, &view, at.x, at.y);
-  if (on_legend != OverlayHit::kNone) return TouchedOverlay{kLegend, on_legend};
-  const OverlayHit on_hud = HitTestGeneratorHud(view.GetDocument(), view, at.x, at.y);
-  if (on_hud != OverlayHit::kNone) return TouchedOverlay{kHud, on_hud};
-  return std::nullopt;
+Answer PlaceOverlay(const PlacedOverlay& overlay, OverlayHit hit) {
+  return {.action = Action::kPlaceOverlay,
+          .cursor = hit == OverlayHit::kGrip ? host::CURSOR_TWO_WAY_ARROW : host::CURSOR_MOVE,
+          .overlay = &overlay,
+          .hit = hit};
+}
+
+// Leaves the press to the host's own selecting and moving, and to the projectors' handles.
+Answer LeaveToHost(std::optional<Handle> handle = std::nullopt) {
+  Answer answer = {.action = Action::kLeaveToHost, .cursor = std::nullopt};
+  if (handle == Handle::kGaugeDrag) answer.cursor = host::CURSOR_MOVE;
+  if (handle == Handle::kGaugeResize) answer.cursor = host::CURSOR_TWO_WAY_ARROW;
+  return answer;
+}
+
+Answer AnswerWithoutOverlay(const host::BaseDraw& view, Pixel at, std::int32_t qualifier) {
+  const host::BaseDocument& document = view.GetDocument();
+  if ((qualifier & (host::QSHIFT | host::QCTRL)) == 0 ||
+      document.GetActiveTool() != host::kMoveTool) {
+    return LeaveToHost();
+  }
+  host::BaseObject* projector = PickGeneratorAt(document, view, at.x, at.y);
+  if (projector == nullptr) return LeaveToHost();
+  return {.action = Action::kMoveProjector, .cursor = std::nullopt, .projector = projector};
+}
+
+Answer AnswerOn(const TouchedPart& touched, const host::BaseDraw& view, Pixel at,
+                std::int32_t qualifier) {
+  const auto& [projector, part, handle] = touched;
+  const bool on_dock = part == ProjectorPart::kDock || part == ProjectorPart::kDockGrip;
+  if (on_dock && (qualifier & host::QCTRL) != 0) {
+    return PlaceOverlay(kHud,
+                        part == ProjectorPart::kDockGrip ? OverlayHit::kGrip : OverlayHit::kBox);
+  }
+  if (handle == Handle::kShiftDrag) {
+    return {.action = Action::kShiftLens, .cursor = host::CURSOR_MOVE, .projector = projector};
+  }
+  const bool on_panel = on_dock || part == ProjectorPart::kGauge;
+  if (!handle && on_panel) return {};
+  if (!projector->GetBit(host::BIT_ACTIVE)) {
+    return {.action = Action::kSelect, .projector = projector};
+  }
+  if (!handle) return {};
+  // The host offers a press to the active tool first, which would act on the surface behind.
+  if (on_panel && view.GetDocument().GetActiveTool() == kLuxMeterTool) return {};
+  return part == ProjectorPart::kLensPoint ? AnswerWithoutOverlay(view, at, qualifier)
+                                           : LeaveToHost(handle);
+}
+
+Answer AnswerAt(const LumaMapOverlay& luma_map, const host::BaseDraw& view, Pixel at,
+                std::int32_t qualifier) {
+  const bool ctrl = (qualifier & host::QCTRL) != 0;
+  // The host draws the objects over the luma map.
+  if (const auto touched = FindTouchedPart(view, PixelAt(at.x, at.y), ctrl)) {
+    return AnswerOn(*touched, view, at, qualifier);
+  }
+  const OverlayHit hit = LumaLegendHitTest(luma_map, &view, at.x, at.y);
+  if (hit == OverlayHit::kNone) return AnswerWithoutOverlay(view, at, qualifier);
+  return ctrl ? PlaceOverlay(kLegend, hit) : Answer();
 }
 
 void ResetShiftUndoably(host::BaseDocument& document, host::BaseObject& projector) {
@@ -36,14 +94,6 @@ void ResetShiftUndoably(host::BaseDocument& document, host::BaseObject& projecto
   step.Change(projector);
   ResetLensShift(&projector);
   host::EventAdd();
-}
-
-bool PressProjector(const DragStart& press, bool ctrl) {
-  const host::BaseDocument& document = press.view.GetDocument();
-  if (document.GetActiveTool() != host::kMoveTool) return false;
-  const Pixel at = PixelUnder(press.pointer);
-  host::BaseObject* projector = PickGeneratorAt(document, press.view, at.x, at.y);
-  return projector != nullptr && GeneratorHandleDrag(press, *projector, ctrl);
 }
 
 }  // namespace
@@ -58,46 +108,44 @@ bool ViewportInput::MouseInput(host::BaseDraw& view, host::EditorWindow& window,
       view, window, {message.GetFloat(host::BFM_INPUT_X), message.GetFloat(host::BFM_INPUT_Y)}};
   const std::int32_t qualifier = message.GetInt32(host::BFM_INPUT_QUALIFIER);
 
-  if ((qualifier & host::QCTRL) != 0) {
-    const std::optional<TouchedOverlay> touched =
-        OverlayAt(luma_map_, view, PixelUnder(press.pointer));
-    return touched ? OverlayDrag(press, touched->overlay, touched->hit)
-                   : PressProjector(press, true);
+  const Answer answer = AnswerAt(luma_map_, view, PixelUnder(press.pointer), qualifier);
+  switch (answer.action) {
+    case Action::kLeaveToHost:
+      return false;
+    case Action::kNothing:
+      return true;
+    case Action::kSelect:
+      view.GetDocument().SetActiveObject(answer.projector);
+      host::EventAdd();
+      return true;
+    case Action::kShiftLens:
+      PressShiftHandle(
+          press, *answer.projector,
+          message.GetBool(host::BFM_INPUT_DOUBLECLICK) || (qualifier & kDoubleClickQualifier) != 0);
+      return true;
+    case Action::kPlaceOverlay:
+      return OverlayDrag(press, *answer.overlay, answer.hit);
+    case Action::kMoveProjector:
+      return GeneratorHandleDrag(press, *answer.projector, (qualifier & host::QCTRL) != 0);
   }
-  const bool double_click =
-      message.GetBool(host::BFM_INPUT_DOUBLECLICK) || (qualifier & kDoubleClickQualifier) != 0;
-  if (PressShiftHandle(press, double_click)) return true;
-  return (qualifier & host::QSHIFT) != 0 && PressProjector(press, false);
+  return false;
 }
 
-bool ViewportInput::PressShiftHandle(const DragStart& press, bool double_click) {
-  host::BaseDocument& document = press.view.GetDocument();
-  const Pixel at = PixelUnder(press.pointer);
-  host::BaseObject* projector = FindGeneratorAtHandle(document, press.view, at.x, at.y);
-  if (projector == nullptr) return false;
-
-  const host::BaseLink link(projector);
+void ViewportInput::PressShiftHandle(const DragStart& press, host::BaseObject& projector,
+                                     bool double_click) {
+  const host::BaseLink link(&projector);
   const std::optional<Click> last = std::exchange(last_click_, std::nullopt);
   if (double_click || (last && last->projector == link &&
                        host::GeGetMilliSeconds() - last->milliseconds < kDoubleClickMs)) {
-    ResetShiftUndoably(document, *projector);
-    return true;
+    return ResetShiftUndoably(press.view.GetDocument(), projector);
   }
-  const ShiftDragResult result = LensShiftDrag(press, *projector);
+  const ShiftDragResult result = LensShiftDrag(press, projector);
   if (result == ShiftDragResult::kUnchanged) last_click_ = Click{link, host::GeGetMilliSeconds()};
-  return result != ShiftDragResult::kDeclined;
 }
 
 std::optional<host::ViewCursor> ViewportInput::CursorAt(const host::BaseDraw& view,
                                                         Point2 pointer) const {
-  const Pixel at = PixelUnder(pointer);
-  if ((HeldQualifier() & host::QCTRL) != 0) {
-    if (const std::optional<TouchedOverlay> touched = OverlayAt(luma_map_, view, at)) {
-      return touched->hit == OverlayHit::kGrip ? host::CURSOR_TWO_WAY_ARROW : host::CURSOR_MOVE;
-    }
-  }
-  if (FindGeneratorAtHandle(view.GetDocument(), view, at.x, at.y) == nullptr) return std::nullopt;
-  return host::CURSOR_MOVE;
+  return AnswerAt(luma_map_, view, PixelUnder(pointer), HeldQualifier()).cursor;
 }
 
 }  // namespace kavel

@@ -14,8 +14,9 @@ class ViewportInput {
  public:
   explicit ViewportInput(const LumaMapOverlay& luma_map) : luma_map_(luma_map) {}
 
-  // Tries the overlays (Ctrl), the lens-shift insets (no Ctrl), then moving the selected projector
-  // (Shift or Ctrl with the Move tool). Returns whether the press was used.
+  // A press belongs to the topmost thing that the plug-in has drawn there. Where there is none,
+  // Shift or Ctrl moves the selected projector, with the Move tool. Returns whether the press was
+  // used.
   bool MouseInput(host::BaseDraw& view, host::EditorWindow& window,
                   const host::BaseContainer& message);
 
@@ -23,7 +24,7 @@ class ViewportInput {
   std::optional<host::ViewCursor> CursorAt(const host::BaseDraw& view, Point2 pointer) const;
 
  private:
-  bool PressShiftHandle(const DragStart& press, bool double_click);
+  void PressShiftHandle(const DragStart& press, host::BaseObject& projector, bool double_click);
 
   // A click on a lens-shift handle that changed nothing. A quick second one resets the shift.
   struct Click {

@@ -40,14 +40,6 @@ std::vector<host::BaseObject*> CollectHudProjectors(const host::BaseDocument& do
   return listed;
 }
 
-DockSeat FindDockSeat(const host::BaseObject& projector) {
-  if (projector.GetDocument() == nullptr) return {};
-  const std::vector<host::BaseObject*> listed = CollectHudProjectors(*projector.GetDocument());
-  const auto found = std::ranges::find(listed, &projector);
-  return {.index = found == listed.end() ? 0 : static_cast<std::int32_t>(found - listed.begin()),
-          .count = std::max(static_cast<std::int32_t>(listed.size()), 1)};
-}
-
 void TakeDockSeat(const host::BaseObject& projector, ViewState& state) {
   if (!state.seat_is_fresh && HasPanel(projector) && projector.GetDocument() != nullptr) {
     AssignDockSeats(*projector.GetDocument());
@@ -61,6 +53,17 @@ HudDock DockInView(const host::BaseDraw& view, std::int32_t count,
                        {.position = {placement.x, placement.y},
                         .scale = placement.scale,
                         .text_size = PrefsTextSize()});
+}
+
+ScreenBox DockCell::Backdrop() const {
+  return inset && HasName() ? Toolbar(wants_toolbar).panel
+                            : ScreenBox::Around(panel.centre, Radius() + 4);
+}
+
+ScreenBox DockCell::NameBand() const {
+  if (inset) return Toolbar(wants_toolbar).band;
+  const ScreenBox box = Backdrop();
+  return {box.x0, box.y0 - 14, box.x1, box.y0 + 11};
 }
 
 double DockCell::Radius() const {
@@ -79,7 +82,8 @@ InsetToolbar DockCell::Toolbar(bool shown) const {
 DockCell LayOutDockCell(const host::BaseContainer& data, const RecordCache& cache,
                         const host::BaseDraw& view, DockSeat seat) {
   const HudPanel panel = HudPanelPlacement(DockInView(view, seat.count), seat.index);
-  return {panel, ShiftInsetMapping(cache.shift_region, panel, IsCustom(data))};
+  return {panel, ShiftInsetMapping(cache.shift_region, panel, IsCustom(data)),
+          Get(data, DISPLAY_TOOLBAR)};
 }
 
 }  // namespace kavel

@@ -18,8 +18,6 @@ bool IsShownInViews(const host::BaseObject& projector);
 
 // In document order, which is the order of the panels.
 std::vector<host::BaseObject*> CollectHudProjectors(const host::BaseDocument& document);
-// The first seat if the projector has none.
-DockSeat FindDockSeat(const host::BaseObject& projector);
 // Brings the projector's seat up to date, once in each redraw of the active view. The first
 // projector to ask assigns the seats of all, so that the document is walked only once.
 void TakeDockSeat(const host::BaseObject& projector, ViewState& state);
@@ -43,7 +41,16 @@ inline constexpr std::array<InsetTool, kInsetToolCount> kInsetTools = {{
 struct DockCell {
   HudPanel panel;
   std::optional<ShiftInset> inset;  // nullopt for a lens without a shift region
+  bool wants_toolbar = false;
 
+  bool HasToolbar() const { return inset && wants_toolbar; }
+  // In a dock of several, a panel needs its name to be told from the others.
+  bool HasName() const { return wants_toolbar || panel.count > 1; }
+  ScreenBox Backdrop() const;
+  ScreenBox NameBand() const;
+  bool Contains(Point2 point) const {
+    return Backdrop().Contains(point) || (HasName() && NameBand().Contains(point));
+  }
   // Of the region, or of the circle that stands in for it.
   double Radius() const;
   // Where the first panel has the dock's grip.

@@ -25,11 +25,6 @@ ScreenBox Grown(const ScreenBox& box, double by) {
   return {box.x0 - by, box.y0 - by, box.x1 + by, box.y1 + by};
 }
 
-// In a dock of several, a panel needs its name to be told from the others.
-bool ShowsName(const host::BaseContainer& data, const DockCell& cell) {
-  return Get(data, DISPLAY_TOOLBAR) || cell.panel.count > 1;
-}
-
 void DrawRegionEdges(host::BaseDraw& view, std::span<const Point2> outline,
                      const ShiftInset& inset) {
   for (std::size_t i = 0; i < outline.size(); ++i) {
@@ -65,22 +60,16 @@ void DrawInset(host::BaseDraw& view, const ViewedProjector& projector, const Shi
 }
 
 void DrawInsetPanel(host::BaseDraw& view, const ViewedProjector& projector, const DockCell& cell) {
-  const InsetToolbar layout = cell.Toolbar(Get(projector.data, DISPLAY_TOOLBAR));
-  const bool named = ShowsName(projector.data, cell);
-  DrawPanelBackdrop(view,
-                    named ? layout.panel : ScreenBox::Around(cell.panel.centre, cell.Radius() + 4));
+  DrawPanelBackdrop(view, cell.Backdrop());
   DrawInset(view, projector, *cell.inset);
-  if (!named) return;
-  DrawPanelOutline(view, layout.panel);
-  DrawTextLabel(view, projector.state.name_band, projector.object.GetName(), layout.band);
+  if (cell.HasName()) DrawPanelOutline(view, cell.Backdrop());
 }
 
 // For a lens whose shift region is unknown.
 void DrawStandInPanel(host::BaseDraw& view, const ViewedProjector& projector,
                       const DockCell& cell) {
   const Point2 centre = cell.panel.centre;
-  const ScreenBox box = ScreenBox::Around(centre, cell.Radius() + 4);
-  DrawPanelBackdrop(view, box);
+  DrawPanelBackdrop(view, cell.Backdrop());
   view.SetPen(kLimitColour);
   DrawCircle(view, {.off = {centre.x, centre.y, 0}}, cell.Radius(), kStandInSegments);
 
@@ -91,15 +80,11 @@ void DrawStandInPanel(host::BaseDraw& view, const ViewedProjector& projector,
       .aspect = MatrixSizeOf(projector.data, projector.cache.Current()).Aspect()};
   view.SetPen(kPictureColour);
   DrawBoxOutline(view, inset.PictureAt(StoredShift(projector.data)));
-  if (!ShowsName(projector.data, cell)) return;
-  DrawTextLabel(view, projector.state.name_band, projector.object.GetName(),
-                {box.x0, box.y0 - 14, box.x1, box.y0 + 11});
 }
 
 void DrawToolbar(host::BaseDraw& view, const InsetToolbar& toolbar, std::optional<Handle> held) {
   const Unlit unlit(view);
-  const ScreenBox row = Grown(toolbar.IconBox(0), 2);
-  DrawTile(view, IcSolidTile(), {toolbar.panel.x0 + 1, row.y0, toolbar.panel.x1 - 1, row.y1});
+  DrawTile(view, IcSolidTile(), toolbar.Row());
   for (std::int32_t slot = 0; slot < kInsetToolCount; ++slot) {
     const InsetTool& tool = kInsetTools[static_cast<std::size_t>(slot)];
     const ScreenBox box = toolbar.IconBox(slot);
@@ -113,12 +98,16 @@ void DrawToolbar(host::BaseDraw& view, const InsetToolbar& toolbar, std::optiona
 void DrawDockPanel(host::BaseDraw& view, const ViewedProjector& projector) {
   ViewState& state = projector.state;
   const DockCell cell = LayOutDockCell(projector.data, projector.cache, view, state.seat);
+  state.dock_view = &view;
   view.SetMatrix_Screen();
   if (cell.inset) {
     state.shift_pixels_per_unit = cell.inset->scale;
     DrawInsetPanel(view, projector, cell);
   } else {
     DrawStandInPanel(view, projector, cell);
+  }
+  if (cell.HasName()) {
+    DrawTextLabel(view, state.name_band, projector.object.GetName(), cell.NameBand());
   }
   if (cell.panel.index == 0) DrawResizeGrip(view, cell.HudPanelCorner());
 }
@@ -129,7 +118,7 @@ void DrawDockHandles(host::BaseDraw& view, const ViewedProjector& projector,
   if (!cell.inset) return;
   view.SetMatrix_Screen();
   DrawInset(view, projector, *cell.inset);
-  if (Get(projector.data, DISPLAY_TOOLBAR)) DrawToolbar(view, cell.Toolbar(true), held);
+  if (cell.HasToolbar()) DrawToolbar(view, cell.Toolbar(true), held);
 }
 
 }  // namespace kavel

@@ -96,14 +96,11 @@ void DrawHandles(const ViewedProjector& projector, const Pass& pass) {
     view.DrawHandle(-GetBasePivot(projector.hold, projector.object));
   }
   view.SetMatrix_Screen();
-  const double size = PrefsIconSize();
-  const auto draw = [&](HudIcon icon, const HudAnchor& anchor, double angle) {
-    if (anchor) DrawHudIcon(view, icon, *anchor, size, angle);
-  };
-  draw(HudIcon::kLensShift, icons.anchors.target, 0);
-  draw(HudIcon::kScreenWidth, icons.anchors.width, 0);
-  draw(HudIcon::kBanking, icons.anchors.bank, icons.bank_angle);
-  draw(HudIcon::kAxisCentre, icons.anchors.axis_centre, 0);
+  for (const SceneIcon& each : kSceneIcons) {
+    const HudAnchor& anchor = icons.anchors.*each.anchor;
+    const double angle = each.handle == Handle::kBankDrag ? icons.bank_angle : 0;
+    if (anchor) DrawHudIcon(view, each.icon, *anchor, PrefsIconSize(), angle);
+  }
 }
 
 }  // namespace
@@ -114,7 +111,9 @@ host::DrawResult DrawProjector(const ViewedProjector& projector, host::DrawPass 
                      .in_active_view = view.GetDocument().GetActiveBaseDraw() == &view,
                      .held = help.highlighted ? std::optional(projector.hold.mode) : std::nullopt};
   if (draw_pass == host::DrawPass::kObject && pass.in_active_view) {
-    projector.state.gauge.valid = false;  // takes no clicks unless it is drawn again
+    // Neither takes a press unless it is drawn again.
+    projector.state.gauge.valid = false;
+    projector.state.dock_view = nullptr;
     TakeDockSeat(projector.object, projector.state);
   }
   if (!IsProjectorActive(&projector.object) || !IsShownInViews(projector.object)) {

@@ -81,6 +81,7 @@ void StepDrag(const ViewedProjector& projector, Point2 pointer, bool shift) {
   const Grab& grab = *projector.state.grab;
   const Point2 moved = {pointer.x - grab.pointer.x, pointer.y - grab.pointer.y};
   projector.hold.mode = HoldModeFor(projector.data, grab.handle);
+  if (moved != Point2()) projector.state.bank_click_time.reset();  // it was no click
   if (IsFinite(moved)) grab.drag->Move({projector, projector.cache, moved, shift});
 }
 
@@ -135,12 +136,8 @@ std::optional<Handle> DetectProjectorHandle(const ViewedProjector& projector,
                                             const host::BaseDraw& view, Point2 pointer,
                                             std::int32_t qualifier) {
   const bool control = (qualifier & host::QCTRL) != 0;
-  const DockSeat seat = FindDockSeat(projector.object);
-  const std::optional<Handle> handle = FindHandleAt(projector, view, seat, pointer, control);
+  const std::optional<Handle> handle = FindHandleAt(projector, view, pointer, control);
   if (!handle || (qualifier & host::QCLICK) == 0) return handle;
-  if (const auto inset = LayOutDockCell(projector.data, projector.cache, view, seat).inset) {
-    projector.state.shift_pixels_per_unit = inset->scale;
-  }
   Press(projector, view, *handle, pointer, control);
   return handle;
 }

@@ -2,11 +2,13 @@
 // `record` is the projector's catalogue record, or null.
 #pragma once
 
+#include <array>
 #include <optional>
 
 #include "engine/display/icon_spreading.h"
 #include "host/viewport/handle_info.h"
 #include "host/viewport/view.h"
+#include "plugin/projector/view/bitmaps.h"
 #include "plugin/projector/view/drag.h"
 
 namespace kavel {
@@ -36,6 +38,20 @@ struct HandleIcons {
   double bank_angle = 0;  // of the bank icon, clockwise; its top points out of the dial
   HudAnchor body;         // a plain point
 };
+
+// The icons in the order of drawing.
+struct SceneIcon {
+  Handle handle;
+  HudIcon icon;
+  HudAnchor HandleAnchors::*anchor;
+};
+inline constexpr std::array<SceneIcon, 4> kSceneIcons = {{
+    {Handle::kTarget, HudIcon::kLensShift, &HandleAnchors::target},
+    {Handle::kWidthDrag, HudIcon::kScreenWidth, &HandleAnchors::width},
+    {Handle::kBankDrag, HudIcon::kBanking, &HandleAnchors::bank},
+    {Handle::kAxisCentre, HudIcon::kAxisCentre, &HandleAnchors::axis_centre},
+}};
+
 HandleIcons HudHandleAnchors(const Placement& placement, const ProjectorSettings* record,
                              const host::BaseDraw& view);
 

@@ -1,10 +1,13 @@
 #include "plugin/projector/view/picking.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <limits>
+#include <ranges>
 
 #include "plugin/base/scene_walk.h"
+#include "plugin/projector/optics/viewport_gauge.h"
 #include "plugin/projector/parameters/manager_state.h"
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/view/dock.h"
@@ -14,8 +17,11 @@ namespace kavel {
 namespace {
 
 // In pixels.
-constexpr double kPointRange = 10;
+constexpr double kLensPointSize = 7;
+constexpr double kLensPointRange = 10;
 constexpr double kIconRim = 4;
+constexpr double kGripReach = 6;
+constexpr double kGripInset = 4;  // of its centre from the panel's corner
 constexpr double kAxisFrom = 22;
 constexpr double kAxisTo = 150;
 constexpr double kAxisRange = 9;
@@ -28,82 +34,158 @@ bool IsBody(const host::BaseObject& part) {
   return name == "Body" || name == "Body (Custom)" || name.starts_with("Stack Body ");
 }
 
-// A box that reaches behind the camera has no rectangle on the screen.
-bool BoxCovers(const host::BaseObject& body, const host::Projection& projection, Point2 point) {
-  const host::Vector radius = body.GetRad();
-  if (SquaredLength(radius) < 1e-12) return false;
-  const host::Matrix world = body.GetMg();
-  const host::Vector middle = body.GetMp();
-  host::Vector low(std::numeric_limits<double>::infinity());
-  host::Vector high = -low;
-  for (int corner = 0; corner < 8; ++corner) {
-    const host::Vector side(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
-    const host::Vector place = projection.WorldToScreen(world * (middle + Scaled(radius, side)));
-    low = Min(low, place);
-    high = Max(high, place);
+// The depth at which the ray enters the box. Nullopt if it misses, or if it starts in the box.
+std::optional<double> DepthOfBox(const host::BaseObject& box, const host::Ray& ray) {
+  const host::Vector radius = box.GetRad();
+  if (SquaredLength(radius) < 1e-12) return std::nullopt;
+  const host::Matrix to_box = Inverse(box.GetMg());
+  const host::Vector from = to_box * ray.origin - box.GetMp();
+  const host::Vector along = TransformDirection(to_box, ray.direction);
+  double enters = 0;
+  double leaves = std::numeric_limits<double>::infinity();
+  for (int axis = 0; axis < 3; ++axis) {
+    const double low = (-radius[axis] - from[axis]) / along[axis];
+    const double high = (radius[axis] - from[axis]) / along[axis];
+    enters = std::fmax(enters, std::fmin(low, high));
+    leaves = std::fmin(leaves, std::fmax(low, high));
   }
-  return low.z > 0 && ScreenBox{low.x, low.y, high.x, high.y}.Contains(point);
+  return enters > 0 && enters <= leaves ? std::optional(enters) : std::nullopt;
 }
 
-bool IsOnGauge(const ViewState& state, const host::BaseDraw& view, Point2 point) {
-  return state.gauge.valid && state.gauge_view == &view && state.gauge.panel.Contains(point);
+bool IsOnLensPoint(const HandleIcons& icons, Point2 point, double range) {
+  return icons.body && std::hypot(icons.body->x - point.x, icons.body->y - point.y) <= range;
 }
 
-std::optional<Handle> IconAt(const HandleIcons& icons, Point2 point) {
-  if (icons.body && std::hypot(icons.body->x - point.x, icons.body->y - point.y) <= kPointRange) {
-    return kBodyHandle;
+HandleIcons IconsOf(const ViewedProjector& projector, const host::BaseDraw& view) {
+  return HudHandleAnchors(projector, projector.cache.Current(), view);
+}
+
+// Whether a drag of the handle has an effect. The tools and icons are shown all the same.
+bool IsUsable(const host::BaseContainer& data, Handle handle) {
+  if (handle == Handle::kWidthDrag) return ViewportTrEditable(data);
+  return handle != Handle::kBankDrag || HasBankDial(data);
+}
+
+TouchedPart Touched(const ViewedProjector& projector, ProjectorPart part,
+                    std::optional<Handle> handle) {
+  if (handle && !IsUsable(projector.data, *handle)) handle.reset();
+  return {&projector.object, part, handle};
+}
+
+std::optional<DockCell> DockCellIn(const ViewedProjector& projector, const host::BaseDraw& view) {
+  if (projector.state.dock_view != &view) return std::nullopt;
+  return LayOutDockCell(projector.data, projector.cache, view, projector.state.seat);
+}
+
+// What the handle pass draws.
+std::optional<TouchedPart> TouchHandles(const ViewedProjector& projector,
+                                        const host::BaseDraw& view, Point2 point, bool control) {
+  if (const auto cell = DockCellIn(projector, view); cell && cell->HasToolbar()) {
+    const InsetToolbar toolbar = cell->Toolbar(true);
+    if (toolbar.Row().Contains(point)) {
+      const std::optional<std::int32_t> slot = control ? std::nullopt : toolbar.SlotAt(point);
+      return Touched(
+          projector, ProjectorPart::kDock,
+          slot ? std::optional(kInsetTools[static_cast<std::size_t>(*slot)].handle) : std::nullopt);
+    }
   }
+  const HandleIcons icons = IconsOf(projector, view);
   const double reach = PrefsIconSize() / 2 + kIconRim;
-  const auto covers = [&](const HudAnchor& anchor) {
-    return anchor && ScreenBox::Around(*anchor, reach).Contains(point);
-  };
-  if (covers(icons.anchors.target)) return Handle::kTarget;
-  if (covers(icons.anchors.width)) return Handle::kWidthDrag;
-  if (covers(icons.anchors.bank)) return Handle::kBankDrag;
-  if (covers(icons.anchors.axis_centre)) return Handle::kAxisCentre;
-  return std::nullopt;
+  for (const SceneIcon& icon : std::views::reverse(kSceneIcons)) {
+    const HudAnchor& anchor = icons.anchors.*icon.anchor;
+    if (anchor && std::hypot(anchor->x - point.x, anchor->y - point.y) <= reach) {
+      return Touched(projector, ProjectorPart::kIcon, icon.handle);
+    }
+  }
+  if (!IsOnLensPoint(icons, point, kLensPointSize / 2)) return std::nullopt;
+  return Touched(projector, ProjectorPart::kLensPoint, kBodyHandle);
 }
 
-std::optional<Handle> DockHandleAt(const ViewedProjector& projector, const host::BaseDraw& view,
-                                   DockSeat seat, Point2 point) {
-  const host::BaseContainer& data = projector.data;
-  if (!Get(data, DISPLAY_HUD) || view.GetDocument().GetActiveBaseDraw() != &view) {
+// What the object pass draws over the scene.
+std::optional<TouchedPart> TouchPanels(const ViewedProjector& projector, const host::BaseDraw& view,
+                                       Point2 point, bool control) {
+  if (const auto cell = DockCellIn(projector, view)) {
+    const Point2 corner = cell->HudPanelCorner();
+    if (cell->panel.index == 0 &&
+        ScreenBox::Around({corner.x - kGripInset, corner.y - kGripInset}, kGripReach)
+            .Contains(point)) {
+      return Touched(projector, ProjectorPart::kDockGrip, std::nullopt);
+    }
+    if (cell->Contains(point)) {
+      const bool on_picture = cell->inset && !control &&
+                              cell->inset->PictureAt(StoredShift(projector.data)).Contains(point);
+      return Touched(projector, ProjectorPart::kDock,
+                     on_picture ? std::optional(Handle::kShiftDrag) : std::nullopt);
+    }
+  }
+  const TrGaugeCache& gauge = projector.state.gauge;
+  if (!gauge.valid || projector.state.gauge_view != &view || !gauge.panel.Contains(point)) {
     return std::nullopt;
   }
-  const DockCell cell = LayOutDockCell(data, projector.cache, view, seat);
-  if (!cell.inset) return std::nullopt;
-  if (cell.inset->PictureAt(StoredShift(data)).Contains(point)) return Handle::kShiftDrag;
-  if (!Get(data, DISPLAY_TOOLBAR)) return std::nullopt;
-  const std::optional<std::int32_t> slot = cell.Toolbar(true).SlotAt(point);
-  if (!slot) return std::nullopt;
-  return kInsetTools[static_cast<std::size_t>(*slot)].handle;
+  std::optional<Handle> handle;
+  if (control) {
+    handle = gauge.grip.Contains(point) ? Handle::kGaugeResize : Handle::kGaugeDrag;
+  } else if (gauge.editable) {
+    handle = Handle::kRatioDrag;
+  }
+  return Touched(projector, ProjectorPart::kGauge, handle);
+}
+
+// From the top down. A pass draws the projectors in document order.
+constexpr std::array kPasses = {TouchHandles, TouchPanels};
+
+// Of the bodies at the point, the nearest one is seen.
+bool ShowsBody(const ViewedProjector& projector, const host::BaseDraw& view, Point2 point) {
+  const std::optional<double> depth = BodyHitTest(projector.object, view, point);
+  if (!depth && !IsOnLensPoint(IconsOf(projector, view), point, kLensPointRange)) return false;
+  return std::ranges::none_of(CollectSceneProjectors(&view.GetDocument()), [&](const auto* other) {
+    const auto other_depth =
+        IsProjectorActive(other) ? BodyHitTest(*other, view, point) : std::nullopt;
+    return other_depth && other != &projector.object && (!depth || *other_depth < *depth);
+  });
 }
 
 }  // namespace
 
-bool BodyHitTest(const host::BaseObject& projector, const host::BaseDraw& view, Point2 point) {
-  const host::Projection projection = view.GetProjection();
+std::optional<double> BodyHitTest(const host::BaseObject& projector, const host::BaseDraw& view,
+                                  Point2 point) {
+  const host::Ray ray = view.GetProjection().RayThrough(point.x, point.y);
+  std::optional<double> nearest;
   for (const host::BaseObject& part : SceneWalk(projector.GetCache())) {
-    if (IsBody(part) && BoxCovers(part, projection, point)) return true;
+    const std::optional<double> depth = IsBody(part) ? DepthOfBox(part, ray) : std::nullopt;
+    if (depth && (!nearest || *depth < *nearest)) nearest = depth;
   }
-  return false;
+  return nearest;
+}
+
+std::optional<TouchedPart> FindTouchedPart(const host::BaseDraw& view, Point2 point, bool control) {
+  std::vector<host::BaseObject*> shown = CollectSceneProjectors(&view.GetDocument());
+  std::erase_if(shown, [](const host::BaseObject* each) {
+    return !IsProjectorActive(each) || !IsShownInViews(*each);
+  });
+  for (const auto touch : kPasses) {
+    for (host::BaseObject* object : std::views::reverse(shown)) {
+      const auto projector = ViewedProjectorOf(object);
+      const auto touched = projector ? touch(*projector, view, point, control) : std::nullopt;
+      if (touched) return touched;
+    }
+  }
+  return std::nullopt;
 }
 
 std::optional<Handle> FindHandleAt(const ViewedProjector& projector, const host::BaseDraw& view,
-                                   DockSeat seat, Point2 point, bool control) {
+                                   Point2 point, bool control) {
   if (!IsProjectorActive(&projector.object)) return std::nullopt;
-  const TrGaugeCache& gauge = projector.state.gauge;
-  if (IsOnGauge(projector.state, view, point)) {
-    if (control) return gauge.grip.Contains(point) ? Handle::kGaugeResize : Handle::kGaugeDrag;
-    if (gauge.editable) return Handle::kRatioDrag;
+  const bool shows_body = ShowsBody(projector, view, point);
+  const auto touches = [&](auto touch) {
+    return touch(projector, view, point, control).has_value();
+  };
+  // Most projectors are not there at all, which spares a look at all others.
+  if (!shows_body && std::ranges::none_of(kPasses, touches)) return std::nullopt;
+  if (const auto touched = FindTouchedPart(view, point, control)) {
+    return touched->projector == &projector.object ? touched->handle : std::nullopt;
   }
-  if (!control) {
-    const HandleIcons icons = HudHandleAnchors(projector, projector.cache.Current(), view);
-    if (const auto handle = IconAt(icons, point)) return handle;
-    if (const auto handle = DockHandleAt(projector, view, seat, point)) return handle;
-  }
-  if (BodyHitTest(projector.object, view, point)) return kBodyHandle;
-  return std::nullopt;
+  return shows_body ? std::optional(kBodyHandle) : std::nullopt;
 }
 
 Point2 ScreenGainAlong(const host::Projection& projection, const host::Vector& origin,

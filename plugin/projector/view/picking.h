@@ -1,21 +1,22 @@
-// Which part of a projector is under the pointer. Only what is drawn is hit. Changes nothing.
-// Pixels. Main thread.
+// Which part of a projector is under the pointer. Changes nothing. Pixels. Main thread.
 #pragma once
 
 #include <optional>
 
 #include "host/viewport/view.h"
+#include "plugin/projector/view/view.h"
 #include "plugin/projector/view/view_state.h"
 
 namespace kavel {
 
-// Whether the point is within the screen rectangle of one of the projector's bodies.
-bool BodyHitTest(const host::BaseObject& projector, const host::BaseDraw& view, Point2 point);
+// The depth at which the point shows one of the projector's bodies; nullopt if it shows none.
+std::optional<double> BodyHitTest(const host::BaseObject& projector, const host::BaseDraw& view,
+                                  Point2 point);
 
-// With `control` held, only the gauge's panel, its grip and the body are handles. The cache must be
+// The projector's handle at the point, unless something else is drawn over it. The cache must be
 // current.
 std::optional<Handle> FindHandleAt(const ViewedProjector& projector, const host::BaseDraw& view,
-                                   DockSeat seat, Point2 point, bool control);
+                                   Point2 point, bool control);
 
 // The unit direction of the object's or the world's axis on whose image the point lies, at some
 // distance from the origin. Axes seen nearly end-on do not count.

@@ -12,21 +12,10 @@
 namespace kavel {
 namespace {
 
-// In pixels.
-constexpr double kGripReach = 6;
-constexpr double kGripInset = 4;  // of its centre from the panel's corner
-constexpr double kOriginReach = 150;
+constexpr double kOriginReach = 150;  // in pixels
 
 std::optional<ShiftInset> InsetOf(const ViewedProjector& projector, const host::BaseDraw& view) {
-  return LayOutDockCell(projector.data, projector.cache, view, FindDockSeat(projector.object))
-      .inset;
-}
-
-bool IsOnDockGrip(const ViewedProjector& first, const host::BaseDraw& view, std::int32_t count,
-                  Point2 point) {
-  const Point2 corner = LayOutDockCell(first.data, first.cache, view, {0, count}).HudPanelCorner();
-  return ScreenBox::Around({corner.x - kGripInset, corner.y - kGripInset}, kGripReach)
-      .Contains(point);
+  return LayOutDockCell(projector.data, projector.cache, view, projector.state.seat).inset;
 }
 
 // The handle by which the host's Move tool moves the projector as it is held now.
@@ -66,31 +55,10 @@ void ApplyLensShiftDrag(host::BaseObject* object, bool commit, Point2 shift) {
   if (commit) object->SetDirty(host::DIRTYFLAGS_DATA);
 }
 
-host::BaseObject* FindGeneratorAtHandle(const host::BaseDocument& document,
-                                        const host::BaseDraw& view, std::int32_t x,
-                                        std::int32_t y) {
-  const std::vector<host::BaseObject*> listed = CollectHudProjectors(document);
-  DockSeat seat = {.count = static_cast<std::int32_t>(listed.size())};
-  for (host::BaseObject* object : listed) {
-    const auto projector = ViewedProjectorOf(object);
-    if (projector &&
-        FindHandleAt(*projector, view, seat, PixelAt(x, y), false) == Handle::kShiftDrag) {
-      return object;
-    }
-    ++seat.index;
-  }
-  return nullptr;
-}
-
-OverlayHit HitTestGeneratorHud(const host::BaseDocument& document, const host::BaseDraw& view,
-                               std::int32_t x, std::int32_t y) {
-  const std::vector<host::BaseObject*> listed = CollectHudProjectors(document);
-  if (listed.empty()) return OverlayHit::kNone;
-  const auto count = static_cast<std::int32_t>(listed.size());
-  const auto first = ViewedProjectorOf(listed.front());
-  if (first && IsOnDockGrip(*first, view, count, PixelAt(x, y))) return OverlayHit::kGrip;
-  return HudDockContains(DockInView(view, count), PixelAt(x, y)) ? OverlayHit::kBox
-                                                                 : OverlayHit::kNone;
+std::optional<ScreenBox> HudDockBounds(const host::BaseDraw& view) {
+  const std::vector<host::BaseObject*> listed = CollectHudProjectors(view.GetDocument());
+  if (listed.empty()) return std::nullopt;
+  return HudDockBounds(DockInView(view, static_cast<std::int32_t>(listed.size())));
 }
 
 LegendLayout HudBlockRectFor(const host::BaseDraw& view, const OverlayPlacement& placement) {

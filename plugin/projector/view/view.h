@@ -8,8 +8,10 @@
 #include <cstdint>
 #include <optional>
 
+#include "engine/display/screen_box.h"
 #include "host/viewport/view.h"
 #include "plugin/base/overlay_box.h"
+#include "plugin/projector/view/drag.h"
 
 namespace kavel {
 
@@ -23,11 +25,17 @@ void BeginLensShiftDrag(host::BaseObject* object);
 // Stores the nearest shift that every machine can reach. Only `commit` has the projector rebuilt.
 void ApplyLensShiftDrag(host::BaseObject* object, bool commit, Point2 shift);
 
-// The first projector whose picture in the lens-shift inset is at that pixel.
-host::BaseObject* FindGeneratorAtHandle(const host::BaseDocument& document,
-                                        const host::BaseDraw& view, std::int32_t x, std::int32_t y);
-OverlayHit HitTestGeneratorHud(const host::BaseDocument& document, const host::BaseDraw& view,
-                               std::int32_t x, std::int32_t y);
+// What projectors draw over the scene.
+enum class ProjectorPart { kLensPoint, kIcon, kGauge, kDock, kDockGrip };
+struct TouchedPart {
+  host::BaseObject* projector = nullptr;
+  ProjectorPart part = ProjectorPart::kIcon;
+  std::optional<Handle> handle;  // nullopt where a press does nothing to the projector
+};
+// The topmost of these at the pixel, as the view was drawn last. Ctrl makes the gauge movable.
+std::optional<TouchedPart> FindTouchedPart(const host::BaseDraw& view, Point2 point, bool control);
+// Around the panels of the dock; nullopt while no projector has one.
+std::optional<ScreenBox> HudDockBounds(const host::BaseDraw& view);
 // The box of the dock's first panel, by which the dock is moved and resized.
 LegendLayout HudBlockRectFor(const host::BaseDraw& view, const OverlayPlacement& placement);
 

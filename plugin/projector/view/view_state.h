@@ -28,7 +28,8 @@ struct ViewState {
   TrGaugeCache gauge;                          // as it was drawn last
   const host::BaseDraw* gauge_view = nullptr;  // where; only compared
   DockSeat seat;
-  bool seat_is_fresh = false;  // assigned during this redraw and not drawn yet
+  bool seat_is_fresh = false;                 // assigned during this redraw and not drawn yet
+  const host::BaseDraw* dock_view = nullptr;  // where the panel was drawn last; only compared
   double shift_pixels_per_unit = 1;
   TextBand name_band;
 

@@ -48,8 +48,7 @@ TEST(HudDock, OnePanelSitsInTheBottomLeftCorner) {
   ExpectAt(dock.anchor, 12, 851.8);
   ExpectAt(HudPanelPlacement(dock, 0).centre, 76.6, 973.4);
   EXPECT_EQ(dock.size, 76);
-  EXPECT_TRUE(HudDockContains(dock, {13, 852}));
-  EXPECT_FALSE(HudDockContains(dock, {13, 851}));
+  ExpectAt(Point2{HudDockBounds(dock).x1, HudDockBounds(dock).y0}, 141.2, 851.8);
 }
 
 TEST(HudDock, PanelsGrowAwayFromTheCornerInAtMostThreeRows) {

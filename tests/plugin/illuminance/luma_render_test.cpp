@@ -49,11 +49,12 @@ TEST_F(LumaRender, RenderViewAndLegendShowAValueInTheSameColour) {
   StoreLegendPlacement({0, 0, 0.5});
   for (const int colour_management : {1, 0}) {
     document_->Data().SetData(host::DOCUMENT_COLOR_MANAGEMENT, colour_management);
-    const auto painted = host::PaintView(View());
     EXPECT_TRUE(IsNear(Rendered(lit_), kMiddle));
-    EXPECT_TRUE(IsNear(PixelAt(*painted, lit_), Rendered(lit_), 1));
+    Set(map_, LUMA_SHOW_LEGEND, false);  // which would cover the surface
+    EXPECT_TRUE(IsNear(PixelAt(*host::PaintView(View()), lit_), Rendered(lit_), 1));
+    Set(map_, LUMA_SHOW_LEGEND, true);
     // The bar is 30 pixels high, from y = 36.
-    EXPECT_TRUE(IsNear(painted->GetPixel(21, 51), kMiddle));
+    EXPECT_TRUE(IsNear(host::PaintView(View())->GetPixel(21, 51), kMiddle));
   }
 }
 

@@ -34,19 +34,13 @@ class Input : public ViewScene {
   Input() : projector_(Select(AddCustom())) {}
 
   Point2 Shift() const { return *ReadLensShift(&projector_); }
-  // A pixel of the picture in the lens-shift inset.
-  Point2 ShiftHandle() const {
-    const LegendLayout hud = Hud();
-    std::vector<Point2> hits;
-    for (int y = hud.position.y; y < hud.position.y + hud.height; y += 3) {
-      for (int x = hud.position.x; x < hud.position.x + hud.width; x += 3) {
-        if (FindGeneratorAtHandle(*document_, View(), x, y)) hits.push_back({1.0 * x, 1.0 * y});
-      }
-    }
-    return hits.at(hits.size() / 2);
-  }
+  // In the middle of the picture in the lens-shift inset.
+  Point2 ShiftHandle() const { return Cell(projector_).inset->PictureAt(Shift()).Centre(); }
   LegendLayout Hud() const { return HudBlockRectFor(View(), PrefsHudPlacement()); }
-  Point2 HudBox() const { return {Hud().position.x + 4, Hud().position.y + 4}; }
+  Point2 HudBox() const {
+    const ScreenBox panel = Cell(projector_).Backdrop();
+    return {panel.x0 + 4, panel.y0 + 4};
+  }
   Point2 HudGrip() const {
     const Point2 corner = Cell(projector_).HudPanelCorner();
     return {corner.x - 3, corner.y - 3};
@@ -233,10 +227,10 @@ TEST_F(Input, CursorAnnouncesWhatAPressWouldDo) {
   }
 }
 
-TEST_F(Input, TheLegendWinsWhereItCoversTheHud) {
-  constexpr OverlayPlacement kMiddle = {0.5, 0.5, 1};
-  StoreHudPlacement(kMiddle);
-  StoreLegendPlacement(kMiddle);
+TEST_F(Input, TheHudCoversTheLegend) {
+  constexpr OverlayPlacement kPlace = {0.2, 0.1, 1};
+  StoreHudPlacement(kPlace);
+  StoreLegendPlacement(kPlace);
   document_->InsertObject(host::BaseObject::Alloc(host::Ocube))->SetRelPos({0, 0, 600});
   document_->GetActiveRenderData()->InsertVideoPost(host::BaseVideoPost::Alloc(kLumaMapVideoPost));
   View().SetParameter(host::VIEW_LIGHT_MAP, 1);
@@ -248,18 +242,16 @@ TEST_F(Input, TheLegendWinsWhereItCoversTheHud) {
     const LegendLayout box = LumaLegendLayout(View(), PrefsLegendPlacement());
     return Point2{box.position.x + box.width / 2, box.position.y + box.height / 2};
   };
-  const auto hud_at = [&](Point2 at) {
-    return HitTestGeneratorHud(*document_, View(), at.x, at.y);
-  };
 
-  ASSERT_EQ(hud_at(legend_middle()), OverlayHit::kBox);
+  DragBy(legend_middle(), {-9000, 0}, host::QCTRL);
+  EXPECT_EQ(PrefsHudPlacement().x, 0);
+  EXPECT_EQ(PrefsLegendPlacement(), kPlace);
   DragBy(legend_middle(), {9000, 0}, host::QCTRL);
+  EXPECT_EQ(PrefsHudPlacement().x, 0);
   EXPECT_EQ(PrefsLegendPlacement().x, 1);
-  EXPECT_EQ(PrefsHudPlacement(), kMiddle);
 
   const LegendLayout box = LumaLegendLayout(View(), PrefsLegendPlacement());
   const Point2 grip = {box.position.x + box.width - 3, box.position.y + box.height - 3};
-  ASSERT_EQ(hud_at(legend_middle()), OverlayHit::kNone);
   EXPECT_EQ(cursor(legend_middle(), host::QCTRL), host::CURSOR_MOVE);
   EXPECT_EQ(cursor(grip, host::QCTRL), host::CURSOR_TWO_WAY_ARROW);
   EXPECT_EQ(cursor(grip, 0), host::CURSOR_NORMAL);

@@ -329,7 +329,7 @@ TEST_F(Handles, TheBankTurnsSnapsWrapsAndResetsOnADoubleClick) {
 TEST_F(Handles, TheShiftFollowsThePointerAndAStackStaysInsideItsRegion) {
   host::BaseObject& projector = Select(AddModel("H20", "NG-14"));
   const ShiftInset inset = *Cell(projector).inset;
-  EXPECT_EQ(FindGeneratorAtHandle(*document_, View(), inset.offset.x, inset.offset.y), &projector);
+  EXPECT_EQ(PartAt(inset.offset).handle, Handle::kShiftDrag);
   EXPECT_EQ(ViewPixelToSlide(&projector, View(), inset.offset.x + 38, inset.offset.y - 19),
             (Point2{0.5, 0.25}));
   host::ObjectData& plugin = *host::ObjectDataOf(projector);
@@ -451,14 +451,14 @@ TEST_F(Handles, ControlMovesAndResizesTheGauge) {
 }
 
 TEST_F(Handles, TheDockIsHitOnItsPanelsAndItsGrip) {
-  EXPECT_EQ(HitTestGeneratorHud(*document_, View(), 70, 700), OverlayHit::kNone);
+  EXPECT_EQ(PartAt({70, 700}).projector, nullptr);
   const Point2 corner = Cell(Select(AddCustom())).HudPanelCorner();
-  const auto hit = [&](double dx, double dy) {
-    return HitTestGeneratorHud(*document_, View(), corner.x + dx, corner.y + dy);
+  const auto part = [&](double dx, double dy) {
+    return PartAt({corner.x + dx, corner.y + dy}).part;
   };
-  EXPECT_EQ(hit(-3, -3), OverlayHit::kGrip);
-  EXPECT_EQ(hit(-14, -3), OverlayHit::kBox);
-  EXPECT_EQ(hit(40, -3), OverlayHit::kNone);
+  EXPECT_EQ(part(-3, -3), ProjectorPart::kDockGrip);
+  EXPECT_EQ(part(-14, -3), ProjectorPart::kDock);
+  EXPECT_EQ(PartAt({corner.x + 40, corner.y - 3}).projector, nullptr);
   const LegendLayout box = HudBlockRectFor(View(), {.x = 1, .y = 0, .scale = 2});
   EXPECT_NEAR(box.position.x + box.width, 988, 1e-9);
   EXPECT_NEAR(box.width, 258.4, 1e-9);

@@ -55,7 +55,7 @@ class ViewScene : public ProjectorScene {
 
   DockCell Cell(host::BaseObject& projector) const {
     return LayOutDockCell(projector.Data(), RecordsOf(&projector)->cache, View(),
-                          FindDockSeat(projector));
+                          State(projector).seat);
   }
 
   std::optional<Handle> HandleAt(host::BaseObject& projector, Point2 at,
@@ -64,6 +64,11 @@ class ViewScene : public ProjectorScene {
         projector, View(), static_cast<std::int32_t>(at.x), static_cast<std::int32_t>(at.y),
         qualifier);
     return id == host::kNoHandle ? std::nullopt : std::optional(Handle{id});
+  }
+
+  // What projectors have drawn there.
+  TouchedPart PartAt(Point2 at) const {
+    return FindTouchedPart(View(), at, false).value_or(TouchedPart());
   }
 
   // In two steps.

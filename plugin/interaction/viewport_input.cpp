@@ -66,13 +66,14 @@ Answer AnswerOn(const TouchedPart& touched, const host::BaseDraw& view, Pixel at
     return {.action = Action::kShiftLens, .cursor = host::CURSOR_MOVE, .projector = projector};
   }
   const bool on_panel = on_dock || part == ProjectorPart::kGauge;
-  if (!handle && on_panel) return {};
-  if (!projector->GetBit(host::BIT_ACTIVE)) {
+  // The meter reads the surface behind an icon, but not the one behind a panel.
+  if (view.GetDocument().GetActiveTool() == kLuxMeterTool) {
+    return on_panel ? Answer() : LeaveToHost();
+  }
+  if (!projector->GetBit(host::BIT_ACTIVE) && (handle || !on_panel)) {
     return {.action = Action::kSelect, .projector = projector};
   }
   if (!handle) return {};
-  // The host offers a press to the active tool first, which would act on the surface behind.
-  if (on_panel && view.GetDocument().GetActiveTool() == kLuxMeterTool) return {};
   return part == ProjectorPart::kLensPoint ? AnswerWithoutOverlay(view, at, qualifier)
                                            : LeaveToHost(handle);
 }

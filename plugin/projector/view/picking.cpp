@@ -82,11 +82,14 @@ std::optional<TouchedPart> TouchHandles(const ViewedProjector& projector,
                                         const host::BaseDraw& view, Point2 point, bool control) {
   if (const auto cell = DockCellIn(projector, view); cell && cell->HasToolbar()) {
     const InsetToolbar toolbar = cell->Toolbar(true);
-    if (toolbar.Row().Contains(point)) {
-      const std::optional<std::int32_t> slot = control ? std::nullopt : toolbar.SlotAt(point);
-      return Touched(
-          projector, ProjectorPart::kDock,
-          slot ? std::optional(kInsetTools[static_cast<std::size_t>(*slot)].handle) : std::nullopt);
+    const std::optional<std::int32_t> slot = toolbar.SlotAt(point);
+    if (slot && !control) {
+      return Touched(projector, ProjectorPart::kDock,
+                     kInsetTools[static_cast<std::size_t>(*slot)].handle);
+    }
+    // In a small panel the icons are wider than their row.
+    if (slot || toolbar.Row().Contains(point)) {
+      return Touched(projector, ProjectorPart::kDock, std::nullopt);
     }
   }
   const HandleIcons icons = IconsOf(projector, view);

@@ -9,6 +9,7 @@
 
 namespace kavel {
 
+inline constexpr Param<host::String> SPEC_BRAND{6010};
 inline constexpr Param<host::String> SPEC_MODEL{6011};
 inline constexpr Param<host::String> SPEC_LENS{6051};
 
@@ -18,7 +19,7 @@ struct SpecParameter {
 };
 
 inline constexpr SpecParameter kSpecParameters[] = {
-    {{6010}, &SpecSheetTexts::brand},          {SPEC_MODEL, &SpecSheetTexts::model},
+    {SPEC_BRAND, &SpecSheetTexts::brand},      {SPEC_MODEL, &SpecSheetTexts::model},
     {{6012}, &SpecSheetTexts::reference},      {{6020}, &SpecSheetTexts::chip_technology},
     {{6021}, &SpecSheetTexts::lamp_type},      {{6022}, &SpecSheetTexts::matrix},
     {{6023}, &SpecSheetTexts::image_ratio},    {{6024}, &SpecSheetTexts::quad_pixel_drive},

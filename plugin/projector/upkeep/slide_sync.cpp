@@ -54,9 +54,13 @@ SlideCard CardOf(const host::BaseObject& object, RecordCache& cache) {
 // build without a catalogue knows no names.
 bool WasLabel(const host::BaseContainer& data, const std::string& text) {
   if (IsCustom(data)) return false;
+  const std::string brand = Get(data, SPEC_BRAND).Utf8();
   const AutoName last = SplitAutoName(Get(data, PROJECTOR_AUTO_NAME).Utf8());
-  return text == Get(data, SPEC_MODEL).Utf8() || text == Get(data, SPEC_LENS).Utf8() ||
-         text == last.lens || last.head.ends_with(" " + text);
+  // The head is the brand and the model. The end of a model's name may be a text that was typed.
+  const bool was_model = brand == SpecSheetTexts().brand ? last.head.ends_with(" " + text)
+                                                         : last.head == brand + " " + text;
+  return was_model || text == last.lens || text == Get(data, SPEC_MODEL).Utf8() ||
+         text == Get(data, SPEC_LENS).Utf8();
 }
 
 host::BaseMaterial* SlideOf(const host::BaseObject& object) {

@@ -245,6 +245,15 @@ TEST_F(ProjectorsOfASmallCatalogue, KeepTypedTextsOnTheirCardsWhileTheOthersFoll
   EXPECT_EQ(footers, (std::multiset<std::string>{"L52", "L52", "L52", "Typed"}));
 }
 
+TEST_F(ProjectorMaterials, AShortNameThatWasTypedOnACardStaysInItsDocument) {
+  host::BaseObject& projector = AddModel("T55");
+  host::EditParameter(*document_, *SlideCardShader(projector), CARD_TITLE.text.id, "T55");
+  document_ = Reopened(document_);
+  Settle();
+  const host::BaseObject& loaded = *CollectSceneProjectors(document_).at(0);
+  EXPECT_EQ(Get(*SlideCardShader(loaded), CARD_TITLE.text), "T55");
+}
+
 TEST_F(ProjectorMaterials, ACopyHasItsOwnSlideWithTheSameCard) {
   host::BaseObject& original = AddCustom();
   Set(*SlideCardShader(original), CARD_GRID_STEP, 77);

@@ -59,6 +59,17 @@ void MoveOrigin(const Placement& placement, HoldMode mode, const ProjectorSettin
   StoreAimData(placement);
 }
 
+// A drag of the picture leaves an anchored lens, and the origin, where they are.
+HoldMode ModeAfterDrag(const Placement& placement) {
+  const AimHold& hold = placement.hold;
+  if (!hold.lens_anchor) return HoldMode::kNone;
+  const host::Vector origin = placement.object.GetMg().off;
+  const host::Vector target = hold.target.value_or(origin);
+  const host::Vector midpoint = (*hold.lens_anchor + target) * 0.5;
+  return Length(origin - midpoint) < Length(origin - target) ? HoldMode::kAxisCentre
+                                                             : HoldMode::kTarget;
+}
+
 void TurnObjectIntoBeam(const Placement& placement, const host::Matrix& beam) {
   // The beam frame of a free projector: along the object's z axis, upright.
   const host::Matrix rest = BeamFrameToHostMatrix(MakeBeamFrame({0, 1, 0}, {0, 0, 1}, 0));
@@ -117,7 +128,7 @@ void DropAnchorOfFreeLens(const Placement& placement) {
 void EndDragHold(const Placement& placement) {
   AimHold& hold = placement.hold;
   if (IsDrag(hold.mode) && hold.mode != HoldMode::kShiftDrag) {
-    hold.mode = hold.lens_anchor ? HoldMode::kTarget : HoldMode::kNone;
+    hold.mode = ModeAfterDrag(placement);
   }
   placement.object.SetDirty(host::DIRTYFLAGS_DATA);
   StoreAimData(placement);

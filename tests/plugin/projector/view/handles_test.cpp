@@ -234,6 +234,29 @@ TEST_F(Handles, TheBodyMovesAloneOrWithItsTarget) {
   EXPECT_AT(Target(projector) - Lens(projector), aim, 1e-6);
 }
 
+// The origin stands at the lens, half-way or at the target, and moves what is there.
+TEST_F(Handles, AClickOnAPictureHandleLeavesWhatMovesWithTheOrigin) {
+  const host::Vector move = {40, 30, -20};
+  for (const HudIcon placing : {HudIcon::kProjector, HudIcon::kLensShift, HudIcon::kAxisCentre}) {
+    for (const HudIcon picture : {HudIcon::kScreenWidth, HudIcon::kBanking}) {
+      SCOPED_TRACE(std::to_string(static_cast<int>(placing)) + ", then " +
+                   std::to_string(static_cast<int>(picture)));
+      host::BaseObject& projector = Select(AddCustom(AddTurnedParent()));
+      DragBy(IconPlaces(placing).back(), {});
+      DragBy(IconPlaces(picture).back(), {});
+      const host::Vector lens = Lens(projector);
+      const host::Vector target = Target(projector);
+      const host::Vector origin = projector.GetMg().off;
+
+      projector.SetAbsPos(origin + move);
+      Settle();
+      EXPECT_AT(Lens(projector), lens + move * (Length(origin - target) > 1), 1e-6);
+      EXPECT_AT(Target(projector), target + move * (Length(origin - lens) > 1), 1e-6);
+      ExpectAimed(projector);
+    }
+  }
+}
+
 TEST_F(Handles, APressOnAnAxisMovesAlongItAndLeavesOneCopy) {
   host::BaseObject& projector = Select(AddCustom());
   const Point2 origin = PixelOf({});

@@ -79,7 +79,7 @@ struct ParentPlace {
 struct MoveTracker {
   std::optional<ParentPlace> parent;  // at the last evaluation; the aim's world points go with it
   std::optional<host::Vector> last_world_position;
-  std::optional<host::Matrix> last_world_rotation;
+  std::optional<host::Matrix> last_world_rotation;  // without scale
   // From the aim data of a document without saved records; the next execution moves the object
   // there.
   std::optional<host::Vector> restored_position;

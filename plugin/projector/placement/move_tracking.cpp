@@ -32,11 +32,38 @@ bool AxesDiffer(const host::Matrix& a, const host::Matrix& b, double squared_tol
 bool StoodStill(const MoveTracker& moves, const host::Matrix& world) {
   return moves.last_world_position && moves.last_world_rotation &&
          !Differs(world.off, *moves.last_world_position, kStillPosition) &&
-         !AxesDiffer(world, *moves.last_world_rotation, kStillTrackedAxis);
+         !AxesDiffer(PureRotation(world), *moves.last_world_rotation, kStillTrackedAxis);
 }
 
 bool HasLength(const host::Vector& v) {
   return SquaredLength(v) > kShortestAim * kShortestAim;
+}
+
+ParentPlace ParentPlaceOf(const host::BaseObject& object) {
+  const host::BaseObject* parent = object.GetUp();
+  return {parent != nullptr ? parent->GetGUID() : 0, object.GetUpMg()};
+}
+
+// Turns the picture's remembered right vector, which is level.
+void TurnAimUpState(host::BaseContainer& data, const host::Matrix& turn) {
+  AimState state = ReadAimUpState(data);
+  host::Vector edge = turn * FromDreulDir(state.edge);
+  edge.y = 0;
+  if (!HasLength(edge)) return;
+  state.edge = ToDreulDir(Normalized(edge));
+  StoreAimUpState(data, state);
+}
+
+// Takes target and lens along, as one rigid piece, from below one place of a parent to another.
+void CarryAim(const Placement& placement, const host::Matrix& from, const host::Matrix& to) {
+  const auto& [object, data, hold, moves, built] = placement;
+  const host::Matrix turn = PureRotation(to) * Inverse(PureRotation(from));
+  const host::Vector place = object.GetMl().off;
+  for (std::optional<host::Vector>* point :
+       {&hold.target, &hold.lens_anchor, &moves.last_world_position, &built.placed_base_point}) {
+    if (point->has_value()) *point = to * place + turn * (**point - from * place);
+  }
+  TurnAimUpState(data, turn);
 }
 
 // Returns whether the distance from the lens to the target may have changed.
@@ -100,23 +127,23 @@ bool PlaceAtRestoredPosition(const Placement& placement) {
 
 void TrackParent(const Placement& placement) {
   const auto& [object, data, hold, moves, built] = placement;
-  const host::BaseObject* above = object.GetUp();
-  const ParentPlace parent = {above != nullptr ? above->GetGUID() : 0, object.GetUpMg()};
+  const ParentPlace parent = ParentPlaceOf(object);
+  if (IsFlattened(parent.world)) return;  // as if it had not changed, until it has a size again
   const ParentPlace before = std::exchange(moves.parent, parent).value_or(parent);
   const host::Matrix world = object.GetMg();
   if (before.guid != parent.guid || before.world == parent.world || !AimedTarget(hold, object) ||
-      IsFlattened(before.world) || IsFlattened(parent.world) || StoodStill(moves, world)) {
+      StoodStill(moves, world)) {
     return;
+  }
+  // A parent's scale may change the direction of the object's axes, but it does not turn the aim.
+  if (moves.last_world_rotation) {
+    moves.last_world_rotation =
+        PureRotation(parent.world * Inverse(before.world) * *moves.last_world_rotation);
   }
   const host::Matrix turn = PureRotation(parent.world) * Inverse(PureRotation(before.world));
   if (!hold.lens_anchor && !AxesDiffer(turn, host::Matrix(), kStillTrackedAxis)) return;
 
-  const host::Vector origin = before.world * object.GetMl().off;
-  for (std::optional<host::Vector>* point :
-       {&hold.target, &hold.lens_anchor, &moves.last_world_position}) {
-    if (point->has_value()) *point = world.off + turn * (**point - origin);
-  }
-  if (moves.last_world_rotation) moves.last_world_rotation = turn * *moves.last_world_rotation;
+  CarryAim(placement, before.world, parent.world);
 }
 
 bool TrackMove(const Placement& placement) {
@@ -144,7 +171,7 @@ void TrackRotation(const Placement& placement) {
     return;
   }
   const host::Matrix world = object.GetMg();
-  const host::Matrix rotation = RotationPart(world);
+  const host::Matrix rotation = PureRotation(world);
   const host::Matrix before = moves.last_world_rotation.value_or(rotation);
   moves.last_world_rotation = before;
   if (!AxesDiffer(rotation, before, kStillTrackedAxis)) return;
@@ -163,7 +190,7 @@ void AimAtTarget(const Placement& placement) {
   EnsureTarget(placement);
   SyncSceneDistance(placement);
   // A target that is new follows the very next turn too.
-  if (!moves.last_world_rotation) moves.last_world_rotation = RotationPart(object.GetMg());
+  if (!moves.last_world_rotation) moves.last_world_rotation = PureRotation(object.GetMg());
   if (!hold.target || (hold.mode == HoldMode::kAxisCentre && hold.lens_anchor)) return;
 
   // While the lens is anchored the origin stands at the target and looks back at the lens.

@@ -84,7 +84,7 @@ void MoveOriginTo(const Placement& placement, const host::Vector& position) {
 void ApplyObjectRotation(const Placement& placement, const host::Vector& hpb) {
   const LiftedProtection lifted(placement.object, {PROTECTION_ROTATION});
   placement.object.SetRelRot(hpb);
-  placement.moves.last_world_rotation = RotationPart(placement.object.GetMg());
+  placement.moves.last_world_rotation = PureRotation(placement.object.GetMg());
 }
 
 void ApplyWorldRotation(const Placement& placement, const host::Matrix& rotation) {

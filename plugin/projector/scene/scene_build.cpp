@@ -185,10 +185,11 @@ host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache
 
   const HeldCatalogue catalogue;
   const std::int32_t lens = Get(data, PROJECTOR_LENS);
-  FollowUserMoves(placement, cache);
+  const bool flattened = IsFlattened(object.GetMg());  // it has no place until that is undone
+  if (!flattened) FollowUserMoves(placement, cache);
   UpdateOptics(placement, cache);
   built.database = cache.database;
-  AimAtTarget(placement);
+  if (!flattened) AimAtTarget(placement);
 
   host::Owned<host::BaseObject> root = MakeRootNull(IsCustom(data));
   if (root == nullptr) {

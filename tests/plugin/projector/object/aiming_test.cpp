@@ -111,6 +111,30 @@ TEST_F(Aiming, GoesAlongWithItsParentAndBack) {
   }
 }
 
+TEST_F(Aiming, ComesBackWhenTheScaleOfItsParentIsUndone) {
+  for (const host::Vector& scale : {host::Vector(2), host::Vector(0.5, 1, 3)}) {
+    for (const HoldMode mode : {HoldMode::kNone, HoldMode::kTarget, HoldMode::kAxisCentre}) {
+      SCOPED_TRACE(std::to_string(scale.x) + " in mode " + std::to_string(static_cast<int>(mode)));
+      host::BaseObject* parent = document_->InsertObject(host::BaseObject::Alloc(host::Onull));
+      parent->SetRelPos({300, 0, 0});
+      host::BaseObject& projector = AddModel("C21", {}, parent);
+      projector.SetAbsPos({});
+      Settle();
+      Type(projector, CalcMode::kDistance, 900);
+      Hold(projector, mode);
+      const ProjectorCone before = Cone(projector);
+
+      UndoStep(*document_).Change(*parent);
+      parent->SetMl({{300, 0, 0}, {scale.x, 0, 0}, {0, scale.y, 0}, {0, 0, scale.z}});
+      Settle();
+      ExpectAxisMeetsTarget(projector);
+      ASSERT_TRUE(document_->DoUndo());
+      Settle();
+      ExpectSameBeam(Cone(projector), before);
+    }
+  }
+}
+
 TEST_F(Aiming, StaysWhereItIsWhenOnlyItsParentChanges) {
   host::BaseObject& projector = AddModel("H20", "NG-14", TurnedParent());
   Hold(projector, HoldMode::kTarget);

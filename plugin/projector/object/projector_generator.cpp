@@ -149,6 +149,7 @@ void ProjectorGenerator::Arrive(const Placement& placement, const host::Document
   EnsureProtectionTag(object);
   MigrateLegacyShiftTravel(placement.data);
   DropAnchorOfFreeLens(placement);
+  if (arrived && info.object == &object) BringAimOfOriginal(placement);
   if (arrived && (info.object == nullptr || info.object == &object)) {
     AdoptLoadedSlide(object, Records().cache, info.document);
     UpdateSlideMaterial(object, Records().cache, info.document);

@@ -125,6 +125,15 @@ bool PlaceAtRestoredPosition(const Placement& placement) {
   return true;
 }
 
+void BringAimOfOriginal(const Placement& placement) {
+  std::optional<ParentPlace>& before = placement.moves.parent;
+  const ParentPlace parent = ParentPlaceOf(placement.object);
+  if (!before || before->guid == parent.guid || IsFlattened(parent.world)) return;
+  CarryAim(placement, before->world, parent.world);
+  before = parent;
+  StoreAimData(placement);
+}
+
 void TrackParent(const Placement& placement) {
   const auto& [object, data, hold, moves, built] = placement;
   const ParentPlace parent = ParentPlaceOf(object);

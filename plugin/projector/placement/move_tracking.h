@@ -15,6 +15,10 @@ void RestoreHoldState(const Placement& placement);
 // is none.
 bool PlaceAtRestoredPosition(const Placement& placement);
 
+// For a copy that the host has just inserted, with the place that the original had below its own
+// parent: brings target and lens from there, as one rigid piece.
+void BringAimOfOriginal(const Placement& placement);
+
 // In every evaluation: takes target and lens along with a parent that turned, as one rigid piece. A
 // parent that only moved takes them along while the lens is anchored; otherwise the target stays.
 void TrackParent(const Placement& placement);

@@ -60,6 +60,43 @@ TEST_F(Keeping, TheBeamSurvivesSavingAndCopyingInEveryHold) {
   }
 }
 
+// The host pastes an object with the place that it had below its parent.
+TEST_F(Keeping, ACopyOutOfItsParentTakesItsTargetAlong) {
+  const host::Owned<host::BaseDocument> other = host::BaseDocument::Alloc();
+  for (const HoldMode mode : {HoldMode::kNone, HoldMode::kTarget, HoldMode::kAxisCentre}) {
+    for (const auto& [alone, cut] : {std::pair{true, false}, {true, true}, {false, false}}) {
+      SCOPED_TRACE(std::to_string(static_cast<int>(mode)) + (alone ? " alone" : " with its tower") +
+                   (cut ? ", cut" : ", copied"));
+      host::BaseObject* tower = document_->InsertObject(host::BaseObject::Alloc(host::Onull));
+      tower->SetRelPos({2000, 0, 3000});
+      tower->SetRelRot({0.7, 0, 0});
+      host::BaseObject& projector = AddModel("C21", {}, tower);
+      projector.SetRelPos({0, 600, 0});
+      Settle();
+      Type(projector, CalcMode::kDistance, 2500);
+      Hold(projector, mode);
+      const ProjectorCone before = Cone(projector);
+      const host::Vector target = Target(projector);
+      const host::Matrix way = alone ? Inverse(tower->GetMg()) : host::Matrix();
+
+      document_->SetActiveObject(alone ? &projector : tower);
+      const host::CopiedObjects copied = host::CopySelection(*document_);
+      if (cut) host::DeleteSelection(*document_);
+      for (host::BaseDocument* document : {document_, other.get()}) {
+        host::Paste(*document, copied);
+        Settle();
+        document->ExecutePasses();
+        const host::BaseObject* pasted = document->GetActiveObject();
+        if (!alone) pasted = pasted->GetDown();
+        ExpectNear(Target(*pasted), way * target);
+        for (int i = 0; i < 4; ++i) {
+          ExpectNear(Corners(Cone(*pasted))[i], way * Corners(before)[i]);
+        }
+      }
+    }
+  }
+}
+
 TEST_F(Keeping, AContainerAloneCarriesTheAim) {
   host::BaseObject& original = AddCustom();
   MoveBy(original, {200, 100, 0});

@@ -160,10 +160,18 @@ TEST_F(PreferencesPage, TheDiagnosisNamesTheRouteButNoPassword) {
   EXPECT_NE(direct.find("\n\nProxy: direct"), std::string::npos) << direct;
   EXPECT_EQ(direct.find("(none)"), std::string::npos) << direct;
 
+  site.Deploy("proxy", 8080);
+  page.Click(PREFS_DIAGNOSE_CONNECTION);
+  const std::string unusable = host::ShownTexts(host::PromptKind::kMessage).at(1);
+  EXPECT_TRUE(unusable.starts_with(
+      "\"proxy\" in the deployment file cannot be used: it is not a string.\n\n"
+      "Proxy: not usable (deployment)\n"))
+      << unusable;
+
   const std::string address = "http://crew:wrong@" + proxy.Address();
   page.Enter(PREFS_PROXY, address);
   page.Click(PREFS_DIAGNOSE_CONNECTION);
-  const std::string routed = host::ShownTexts(host::PromptKind::kMessage).at(1);
+  const std::string routed = host::ShownTexts(host::PromptKind::kMessage).at(2);
   EXPECT_EQ(PrefsNetwork().proxy, address);
   EXPECT_NE(routed.find(proxy.Address() + " (preferences)\nCompany certificate: "),
             std::string::npos)

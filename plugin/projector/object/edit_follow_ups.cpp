@@ -261,13 +261,17 @@ constexpr FollowUp kFollowUps[] = {
 };
 
 // Several models may have been given the same frame and accessory. A projector whose model lacks
-// them keeps its own.
+// them keeps its own, also while the catalogue lacks the model. Another model may lack both.
 void KeepOfferedChoices(host::BaseContainer& data, const host::BaseContainer& before) {
   const auto database = GetProjectorDatabase();
+  const bool other_model = Get(before, PROJECTOR_MODEL) != Get(data, PROJECTOR_MODEL) ||
+                           IsCustom(before) != IsCustom(data);
   for (const Param<std::int32_t>& menu : {PROJECTOR_FRAME_CHOICE, PROJECTOR_ACCESSORY_CHOICE}) {
-    for (const std::int32_t other : {Get(before, menu), kNoFrameChoice}) {
-      if (!ModelOffers(data, database.get(), menu.id, Get(data, menu))) Set(data, menu, other);
-    }
+    const auto is_offered = [&] {
+      return ModelOffers(data, database.get(), menu.id, Get(data, menu));
+    };
+    if (!is_offered()) Set(data, menu, Get(before, menu));
+    if (other_model && !is_offered()) Set(data, menu, kNoFrameChoice);
   }
 }
 

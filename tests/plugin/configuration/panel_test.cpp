@@ -484,6 +484,15 @@ TEST_F(Panel, WithoutACatalogueOnlyTheFixedChoicesRemain) {
   EXPECT_EQ(Get(projector.Data(), PROJECTOR_ACCESSORY_CHOICE), 1234);
 }
 
+TEST_F(Panel, AModelThatTheCatalogueLacksKeepsItsFrame) {
+  host::BaseObject& projector = AddModel("Ten");
+  Edit(projector, PROJECTOR_FRAME_CHOICE, ChoiceIdFromDatabaseId(kFrame));
+  UpdateCatalogue("DELETE FROM Projectors WHERE IdProjector = 1; DELETE FROM ProjectorAccessories");
+  OpenFor({&projector}).Click(EyeGadget(EYE_SPEC));
+  Apply();
+  EXPECT_EQ(Get(projector.Data(), PROJECTOR_FRAME_CHOICE), ChoiceIdFromDatabaseId(kFrame));
+}
+
 TEST_F(Panel, FollowsTheCatalogueAndTheLensAndKeepsPendingEdits) {
   UpdateCatalogue(R"(INSERT INTO RelationAccessoryConflict (IdProjector, IdLens, IdAccessory,
                          ConflictType) VALUES (1, 2, 7, 1))");

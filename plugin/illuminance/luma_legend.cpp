@@ -16,9 +16,14 @@ constexpr int kBarSteps = 32;
 constexpr host::Vector kTextColour(1);
 constexpr host::Vector kGripColour = {0.45, 0.45, 0.5};
 
-// By default the preferences place the projectors' dock and the legend in the same corner.
+// Where the preferences place the projectors' dock as well, until the user moves one of them.
 constexpr Point2 kDefaultPlace = {0, 1};
 constexpr double kGapToDock = 18;
+
+bool Overlap(const ScreenBox& dock, const ScreenRect& panel) {
+  return dock.x0 <= panel.right && dock.x1 >= panel.left && dock.y0 <= panel.bottom &&
+         dock.y1 >= panel.top;
+}
 
 // The place next to the dock, or above a dock that leaves no room there.
 Point2 PlaceBeside(const ScreenBox& dock, const LegendGeometry& legend) {
@@ -36,10 +41,9 @@ std::optional<LegendGeometry> LegendIn(const host::BaseDraw& view,
   if (!frame) return std::nullopt;
   const Point2 place = {placement.x, placement.y};
   const LegendGeometry legend = LayOutLegend(*frame, place, placement.scale);
-  const OverlayPlacement dock_place = PrefsHudPlacement();
-  if (place != kDefaultPlace || Point2{dock_place.x, dock_place.y} != kDefaultPlace) return legend;
+  if (place != kDefaultPlace) return legend;
   const std::optional<ScreenBox> dock = HudDockBounds(view);
-  if (!dock) return legend;
+  if (!dock || !Overlap(*dock, legend.panel)) return legend;
   return LayOutLegend(*frame, PlaceBeside(*dock, legend), placement.scale);
 }
 

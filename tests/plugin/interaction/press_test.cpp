@@ -295,6 +295,22 @@ TEST_F(Press, TwoQuickNudgesOfTheBankAddUp) {
   EXPECT_NEAR(Get(projector.Data(), PROJECTOR_BANK), std::numbers::pi / 30, 1e-9);
 }
 
+TEST_F(Press, MeetsTheLegendBesideThePanel) {
+  AddFromSearch();
+  ShowLumaMap();
+  for (const OverlayPlacement& dock : {OverlayPlacement{0, 1, 1}, {0.02, 0.97, 1}, {0, 0.9, 3}}) {
+    StoreHudPlacement(dock);
+    Settle();
+    const LegendLayout legend = LumaLegendLayout(View(), PrefsLegendPlacement());
+    for (const double x : {8.0, legend.width - 8}) {
+      for (const double y : {8.0, legend.height - 8}) {
+        const Point2 at = {legend.position.x + x, legend.position.y + y};
+        EXPECT_EQ(TopAt(View(), at).kind, Top::kLegend) << at.x << ' ' << at.y;
+      }
+    }
+  }
+}
+
 TEST_F(Press, OnAnIconOfAnUnselectedProjectorSelectsIt) {
   host::BaseObject& projector = AddFromSearch();
   Edit(projector, DISPLAY_UNSELECTED, true);
@@ -373,7 +389,7 @@ class AnyPress : public Press, public testing::WithParamInterface<std::uint32_t>
     // A projector that is dragged with Ctrl leaves a copy, which gets a number.
     const std::string moved = R"([^ ]+\.(place|lens|mounted|picture|target))";
     const std::string copied = ctrl ? R"(|.\.[1-9]\.[^ ]+)" : "";
-    const std::string selected = R"([^ ]+\.selected)";
+    std::string selected = R"([^ ]+\.selected)";
     if (top.kind == Top::kScene) return moved + "|" + selected + copied;
     if (top.kind == Top::kLegend) return ctrl ? "legend" : "";
     if (ctrl && top.kind == Top::kTool) return "dock";
@@ -383,8 +399,8 @@ class AnyPress : public Press, public testing::WithParamInterface<std::uint32_t>
     const std::string owner = top.owner->GetName().Utf8() + R"(\.)";
     if (top.icon == DescriptionIcon(HudIcon::kBanking)) return owner + "bank";
     // A longer lens ends elsewhere and may shift less.
-    const std::string zoomed = owner + "(mounted|picture)|" + owner + "lens " + owner + "mounted|" +
-                               owner + "mounted " + owner + "picture " + owner + "shift";
+    std::string zoomed = owner + "(mounted|picture)|" + owner + "lens " + owner + "mounted|" +
+                         owner + "mounted " + owner + "picture " + owner + "shift";
     if (top.kind == Top::kPanel) return zoomed + "|" + owner + "shift";
     if (top.icon == DescriptionIcon(HudIcon::kScreenWidth)) return zoomed;
     if (top.icon == DescriptionIcon(HudIcon::kLensShift)) return zoomed + "|" + owner + "target";

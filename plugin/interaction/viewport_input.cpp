@@ -20,7 +20,7 @@ constexpr PlacedOverlay kLegend = {PrefsLegendPlacement, StoreLegendPlacement, L
 enum class Action { kLeaveToHost, kNothing, kSelect, kShiftLens, kPlaceOverlay, kMoveProjector };
 
 // What a press does.
-struct Answer {
+struct Effect {
   Action action = Action::kNothing;
   std::optional<host::ViewCursor> cursor = host::CURSOR_NORMAL;  // nullopt leaves it to the host
   host::BaseObject* projector = nullptr;
@@ -28,7 +28,7 @@ struct Answer {
   OverlayHit hit = OverlayHit::kNone;
 };
 
-Answer PlaceOverlay(const PlacedOverlay& overlay, OverlayHit hit) {
+Effect PlaceOverlay(const PlacedOverlay& overlay, OverlayHit hit) {
   return {.action = Action::kPlaceOverlay,
           .cursor = hit == OverlayHit::kGrip ? host::CURSOR_TWO_WAY_ARROW : host::CURSOR_MOVE,
           .overlay = &overlay,
@@ -36,14 +36,14 @@ Answer PlaceOverlay(const PlacedOverlay& overlay, OverlayHit hit) {
 }
 
 // Leaves the press to the host's own selecting and moving, and to the projectors' handles.
-Answer LeaveToHost(std::optional<Handle> handle = std::nullopt) {
-  Answer answer = {.action = Action::kLeaveToHost, .cursor = std::nullopt};
-  if (handle == Handle::kGaugeDrag) answer.cursor = host::CURSOR_MOVE;
-  if (handle == Handle::kGaugeResize) answer.cursor = host::CURSOR_TWO_WAY_ARROW;
-  return answer;
+Effect LeaveToHost(std::optional<Handle> handle = std::nullopt) {
+  Effect effect = {.action = Action::kLeaveToHost, .cursor = std::nullopt};
+  if (handle == Handle::kGaugeDrag) effect.cursor = host::CURSOR_MOVE;
+  if (handle == Handle::kGaugeResize) effect.cursor = host::CURSOR_TWO_WAY_ARROW;
+  return effect;
 }
 
-Answer AnswerWithoutOverlay(const host::BaseDraw& view, Pixel at, std::int32_t qualifier) {
+Effect EffectOnScene(const host::BaseDraw& view, Pixel at, std::int32_t qualifier) {
   const host::BaseDocument& document = view.GetDocument();
   if ((qualifier & (host::QSHIFT | host::QCTRL)) == 0 ||
       document.GetActiveTool() != host::kMoveTool) {
@@ -54,8 +54,8 @@ Answer AnswerWithoutOverlay(const host::BaseDraw& view, Pixel at, std::int32_t q
   return {.action = Action::kMoveProjector, .cursor = std::nullopt, .projector = projector};
 }
 
-Answer AnswerOn(const TouchedPart& touched, const host::BaseDraw& view, Pixel at,
-                std::int32_t qualifier) {
+Effect EffectOnPart(const TouchedPart& touched, const host::BaseDraw& view, Pixel at,
+                    std::int32_t qualifier) {
   const auto& [projector, part, handle] = touched;
   const bool on_dock = part == ProjectorPart::kDock || part == ProjectorPart::kDockGrip;
   if (on_dock && (qualifier & host::QCTRL) != 0) {
@@ -68,26 +68,26 @@ Answer AnswerOn(const TouchedPart& touched, const host::BaseDraw& view, Pixel at
   const bool on_panel = on_dock || part == ProjectorPart::kGauge;
   // The meter reads the surface behind an icon, but not the one behind a panel.
   if (view.GetDocument().GetActiveTool() == kLuxMeterTool) {
-    return on_panel ? Answer() : LeaveToHost();
+    return on_panel ? Effect() : LeaveToHost();
   }
   if (!projector->GetBit(host::BIT_ACTIVE) && (handle || !on_panel)) {
     return {.action = Action::kSelect, .projector = projector};
   }
   if (!handle) return {};
-  return part == ProjectorPart::kLensPoint ? AnswerWithoutOverlay(view, at, qualifier)
+  return part == ProjectorPart::kLensPoint ? EffectOnScene(view, at, qualifier)
                                            : LeaveToHost(handle);
 }
 
-Answer AnswerAt(const LumaMapOverlay& luma_map, const host::BaseDraw& view, Pixel at,
+Effect EffectAt(const LumaMapOverlay& luma_map, const host::BaseDraw& view, Pixel at,
                 std::int32_t qualifier) {
   const bool ctrl = (qualifier & host::QCTRL) != 0;
   // The host draws the objects over the luma map.
   if (const auto touched = FindTouchedPart(view, PixelAt(at.x, at.y), ctrl)) {
-    return AnswerOn(*touched, view, at, qualifier);
+    return EffectOnPart(*touched, view, at, qualifier);
   }
   const OverlayHit hit = LumaLegendHitTest(luma_map, &view, at.x, at.y);
-  if (hit == OverlayHit::kNone) return AnswerWithoutOverlay(view, at, qualifier);
-  return ctrl ? PlaceOverlay(kLegend, hit) : Answer();
+  if (hit == OverlayHit::kNone) return EffectOnScene(view, at, qualifier);
+  return ctrl ? PlaceOverlay(kLegend, hit) : Effect();
 }
 
 void ResetShiftUndoably(host::BaseDocument& document, host::BaseObject& projector) {
@@ -109,25 +109,25 @@ bool ViewportInput::MouseInput(host::BaseDraw& view, host::EditorWindow& window,
       view, window, {message.GetFloat(host::BFM_INPUT_X), message.GetFloat(host::BFM_INPUT_Y)}};
   const std::int32_t qualifier = message.GetInt32(host::BFM_INPUT_QUALIFIER);
 
-  const Answer answer = AnswerAt(luma_map_, view, PixelUnder(press.pointer), qualifier);
-  switch (answer.action) {
+  const Effect effect = EffectAt(luma_map_, view, PixelUnder(press.pointer), qualifier);
+  switch (effect.action) {
     case Action::kLeaveToHost:
       return false;
     case Action::kNothing:
       return true;
     case Action::kSelect:
-      view.GetDocument().SetActiveObject(answer.projector);
+      view.GetDocument().SetActiveObject(effect.projector);
       host::EventAdd();
       return true;
     case Action::kShiftLens:
       PressShiftHandle(
-          press, *answer.projector,
+          press, *effect.projector,
           message.GetBool(host::BFM_INPUT_DOUBLECLICK) || (qualifier & kDoubleClickQualifier) != 0);
       return true;
     case Action::kPlaceOverlay:
-      return OverlayDrag(press, *answer.overlay, answer.hit);
+      return OverlayDrag(press, *effect.overlay, effect.hit);
     case Action::kMoveProjector:
-      return GeneratorHandleDrag(press, *answer.projector, (qualifier & host::QCTRL) != 0);
+      return GeneratorHandleDrag(press, *effect.projector, (qualifier & host::QCTRL) != 0);
   }
   return false;
 }
@@ -146,7 +146,7 @@ void ViewportInput::PressShiftHandle(const DragStart& press, host::BaseObject& p
 
 std::optional<host::ViewCursor> ViewportInput::CursorAt(const host::BaseDraw& view,
                                                         Point2 pointer) const {
-  return AnswerAt(luma_map_, view, PixelUnder(pointer), HeldQualifier()).cursor;
+  return EffectAt(luma_map_, view, PixelUnder(pointer), HeldQualifier()).cursor;
 }
 
 }  // namespace kavel

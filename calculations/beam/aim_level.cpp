@@ -1,9 +1,9 @@
 // Level L3: aiming a projector and keeping its picture upright and on its axis.
 #include "calculations/calculation.h"
 #include "calculations/levels.h"
+#include "calculations/vector_json.h"
 #include "engine/beam/aim.h"
 #include "engine/beam/beam_frame.h"
-#include "engine/math/json_forms.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/projector/placement/axis_rebuild.h"
 

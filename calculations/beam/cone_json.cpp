@@ -1,7 +1,7 @@
 #include "calculations/beam/cone_json.h"
 
 #include "calculations/calculation.h"
-#include "engine/math/json_forms.h"
+#include "calculations/vector_json.h"
 #include "plugin/base/frame_conversions.h"
 
 namespace kavel {

@@ -1,6 +1,6 @@
 #include "calculations/beam/draw_model_json.h"
 
-#include "plugin/base/host_values.h"
+#include "calculations/vector_json.h"
 #include "plugin/projector/view/beam_model.h"
 
 namespace kavel {

@@ -3,7 +3,7 @@
 
 #include "calculations/calculation.h"
 #include "calculations/levels.h"
-#include "engine/math/json_forms.h"
+#include "calculations/vector_json.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/base/host_values.h"
 #include "plugin/projector/placement/projector_cone.h"

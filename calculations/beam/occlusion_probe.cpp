@@ -5,6 +5,7 @@
 
 #include "calculations/beam/scene_file.h"
 #include "calculations/calculation.h"
+#include "calculations/vector_json.h"
 #include "plugin/base/host_values.h"
 #include "plugin/illuminance/illuminance.h"
 #include "plugin/projector/projector.h"

@@ -2,6 +2,8 @@
 
 #include "calculations/beam/draw_model_json.h"
 #include "calculations/beam/scene_file.h"
+#include "calculations/beam/scene_lit_area.h"
+#include "calculations/vector_json.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/base/host_values.h"
 #include "plugin/illuminance/illuminance.h"

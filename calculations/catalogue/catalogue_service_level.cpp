@@ -6,9 +6,9 @@
 #include "calculations/calculation.h"
 #include "calculations/catalogue/environment_report.h"
 #include "calculations/levels.h"
+#include "calculations/vector_json.h"
 #include "engine/catalogue/projector_spec.h"
 #include "engine/geometry/model_mesh.h"
-#include "engine/math/json_forms.h"
 #include "engine/update/feed.h"
 #include "plugin/base/catalogue_access.h"
 #include "plugin/update/update.h"
@@ -66,15 +66,20 @@ Json ChannelPath(const Json& input) {
   return {{"value", DatabaseChannelPath(ChannelFromJson(input))}};
 }
 
-Json IsUnknown(const Json& input) {
+bool IsUnknownSpec(const Json& input) {
   const double value = JsonNumberAt(input, "value");
-  return {{"value", IsUnknownSpec(JsonFlagAt(input, "zero_too"), value)}};
+  const bool zero_too = JsonFlagAt(input, "zero_too");
+  return value < 0 || (zero_too && value == 0);
+}
+
+Json IsUnknown(const Json& input) {
+  return {{"value", IsUnknownSpec(input)}};
 }
 
 Json KnownOrMissing(const Json& input) {
   const double value = JsonNumberAt(input, "value");
   const double missing = JsonNumberAt(input, "missing");
-  return {{"value", SpecValue(JsonFlagAt(input, "zero_too"), value, missing)}};
+  return {{"value", IsUnknownSpec(input) ? missing : value}};
 }
 
 Json Extents(const Json& input) {

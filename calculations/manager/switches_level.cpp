@@ -6,7 +6,7 @@
 #include "calculations/manager/manager_level.h"
 #include "calculations/pictures/bitmap_json.h"
 #include "calculations/scratch/objects.h"
-#include "plugin/base/host_values.h"
+#include "calculations/vector_json.h"
 #include "plugin/projector/parameters/colours.h"
 #include "plugin/projector/parameters/manager_state.h"
 #include "plugin/projector/parameters/parameters.h"

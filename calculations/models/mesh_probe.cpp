@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
+#include "calculations/vector_json.h"
 #include "plugin/base/frame_conversions.h"
-#include "plugin/base/host_values.h"
 #include "plugin/base/part_objects.h"
 
 namespace kavel {

@@ -10,6 +10,7 @@
 #include "calculations/models/mesh_probe.h"
 #include "calculations/models/model_placement.h"
 #include "calculations/scratch/objects.h"
+#include "calculations/vector_json.h"
 #include "host/scene/document.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/base/host_values.h"

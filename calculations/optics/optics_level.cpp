@@ -7,7 +7,7 @@
 #include "calculations/levels.h"
 #include "calculations/optics/lens_window_json.h"
 #include "calculations/optics/optics_replay.h"
-#include "engine/math/json_forms.h"
+#include "calculations/vector_json.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/base/host_values.h"
 #include "plugin/projector/optics/optics_edits.h"

@@ -66,10 +66,11 @@ Json RigLoad(const Json& input) {
           {"power_w", totals.power_w}};
 }
 
+// A projector's own node emits light unless a stack replaces it.
 Json NodeEmits(const Json& input) {
   const FrameSettings frame = PileOf(JsonFlagAt(input, "stacked") ? 2 : 1).Frame();
-  const double throw_ratio = JsonNumberAt(input, "throw_ratio");
-  return {{"emits", RigNodeEmits(frame.IsStacked(), throw_ratio > 0 ? throw_ratio : 1)}};
+  JsonNumberAt(input, "throw_ratio");  // required, but any ratio gives light
+  return {{"emits", !frame.IsStacked()}};
 }
 
 }  // namespace

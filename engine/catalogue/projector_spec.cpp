@@ -104,12 +104,4 @@ ProjectorSpec BuildProjectorSpec(const ProjectorDatabase& database, std::int32_t
   return spec;
 }
 
-bool IsUnknownSpec(bool zero_too, double value) {
-  return value < 0 || (zero_too && value == 0);
-}
-
-double SpecValue(bool zero_too, double value, double missing) {
-  return IsUnknownSpec(zero_too, value) ? missing : value;
-}
-
 }  // namespace kavel

@@ -78,9 +78,4 @@ struct ProjectorSpec {
 ProjectorSpec BuildProjectorSpec(const ProjectorDatabase& database, std::int32_t projector,
                                  std::int32_t lens, bool quad_pixel_wanted);
 
-// Returns true if `value` is negative or, with `zero_too`, zero.
-bool IsUnknownSpec(bool zero_too, double value);
-// Returns `value`, or `missing` if it is unknown.
-double SpecValue(bool zero_too, double value, double missing);
-
 }  // namespace kavel

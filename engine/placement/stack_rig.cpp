@@ -156,8 +156,4 @@ RigLoadTotals StackRigTotals(std::int32_t units, const MachineLoad& machine) {
   return totals;
 }
 
-bool RigNodeEmits(bool stacked, double throw_ratio) {
-  return throw_ratio > 0 && !stacked;
-}
-
 }  // namespace kavel

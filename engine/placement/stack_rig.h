@@ -111,7 +111,4 @@ const char* PitchSourceName(PitchSource source);
 
 RigLoadTotals StackRigTotals(std::int32_t units, const MachineLoad& machine);
 
-// The projector's own node emits light only if it is not replaced by a stack.
-bool RigNodeEmits(bool stacked, double throw_ratio);
-
 }  // namespace kavel

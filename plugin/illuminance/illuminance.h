@@ -1,8 +1,7 @@
-// How many lux land where: the luma map in views and renders, the lux meter, probes that stay in
-// the scene, and the lit area. Other features include this header and no other of the folder.
+// How many lux land where: the luma map in views and renders, the lux meter, and probes that stay
+// in the scene. Other features include this header and no other of the folder.
 #pragma once
 
-#include "plugin/illuminance/lit_area.h"
 #include "plugin/illuminance/lit_projectors.h"
 #include "plugin/illuminance/luma_overlay.h"
 #include "plugin/illuminance/lux_measure.h"

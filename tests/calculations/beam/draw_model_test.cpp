@@ -1,5 +1,5 @@
 #include "calculations/beam/draw_model_json.h"
-#include "plugin/base/host_values.h"
+#include "calculations/vector_json.h"
 #include "tests/support/projector_scene.h"
 
 namespace kavel {

@@ -1,5 +1,5 @@
 #include "calculations/levels.h"
-#include "plugin/base/host_values.h"
+#include "calculations/vector_json.h"
 #include "tests/support/projector_scene.h"
 #include "tests/support/scratch_folder.h"
 

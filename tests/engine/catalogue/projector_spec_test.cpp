@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cmath>
 #include <limits>
 
 namespace kavel {
@@ -79,15 +78,6 @@ TEST(ProjectorSpec, DoublesTheMatrixForQuadPixelDrive) {
     EXPECT_EQ(spec.EffectiveMatrixH, c.effective_h) << c.h;
     EXPECT_EQ(spec.EffectiveMatrixV, c.effective_v) << c.h;
   }
-}
-
-TEST(ProjectorSpec, KnowsUnknownFigures) {
-  EXPECT_EQ(SpecValue(false, 0, 5), 0);
-  EXPECT_EQ(SpecValue(true, 0, 5), 5);
-  EXPECT_EQ(SpecValue(false, -1, 5), 5);
-  EXPECT_EQ(SpecValue(true, 2, 5), 2);
-  EXPECT_FALSE(IsUnknownSpec(true, NAN));
-  EXPECT_TRUE(std::isnan(SpecValue(true, NAN, 5)));
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include <limits>
 
+#include "calculations/beam/scene_lit_area.h"
 #include "host/driver/view_input.h"
 #include "host/plugins/tools.h"
 #include "plugin/base/part_objects.h"

@@ -1,7 +1,7 @@
 // How much of a document's surfaces its projectors light. Main thread.
 #pragma once
 
-#include "engine/beam/lit_area.h"
+#include "calculations/beam/lit_area.h"
 #include "plugin/illuminance/lux_measure.h"
 
 namespace kavel {

@@ -1,4 +1,4 @@
-#include "engine/geometry/union_area.h"
+#include "calculations/beam/union_area.h"
 
 #include <gtest/gtest.h>
 

@@ -1,10 +1,10 @@
-#include "engine/beam/lit_area.h"
+#include "calculations/beam/lit_area.h"
 
 #include <algorithm>
 #include <cmath>
 #include <optional>
 
-#include "engine/geometry/union_area.h"
+#include "calculations/beam/union_area.h"
 #include "engine/math/unit_vector.h"
 
 namespace kavel {

@@ -1,4 +1,4 @@
-#include "engine/beam/lit_area.h"
+#include "calculations/beam/lit_area.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 // The plane is cut into vertical slabs at every corner and every intersection of two outlines.
 // Within a slab no edge begins, ends or crosses another, so the covered height is linear and its
 // value at the slab's centre gives the area.
-#include "engine/geometry/union_area.h"
+#include "calculations/beam/union_area.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "plugin/illuminance/lit_area.h"
+#include "calculations/beam/scene_lit_area.h"
 
 #include <vector>
 

@@ -1,4 +1,4 @@
-#include "plugin/projector/parameters/custom_fields_json.h"
+#include "calculations/models/custom_fields_json.h"
 
 #include <algorithm>
 #include <stdexcept>

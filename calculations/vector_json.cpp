@@ -1,6 +1,8 @@
-#include "engine/math/json_forms.h"
+#include "calculations/vector_json.h"
 
 #include <stdexcept>
+
+#include "plugin/base/host_values.h"
 
 namespace kavel {
 
@@ -16,6 +18,14 @@ Vector3D ParseVec3Json(const Json& value) {
 
 Json Vec3ToJson(const Vector3D& v) {
   return Json::array({v.x, v.y, v.z});
+}
+
+host::Vector ParseVectorJson(const Json& value) {
+  return ToHostVector(ParseVec3Json(value));
+}
+
+Json VectorToJson(const host::Vector& v) {
+  return Vec3ToJson(ToVector3D(v));
 }
 
 Matrix4x4 ParseMatrix4x4Json(const Json& value) {
@@ -36,6 +46,26 @@ Json Matrix4x4ToJson(const Matrix4x4& m) {
   Json rows = Json::array();
   for (int r = 0; r < 4; ++r) rows.push_back(Json::array({m(r, 0), m(r, 1), m(r, 2), m(r, 3)}));
   return rows;
+}
+
+host::Matrix ParseMatrixJson(const Json& value) {
+  if (!value.is_object()) {
+    throw std::runtime_error("{off, v1, v2, v3} expected, got " + CompactText(value));
+  }
+  // Parse in this order, so that the error names the first bad member.
+  host::Matrix m;
+  m.off = ParseVectorJson(value.at("off"));
+  m.v1 = ParseVectorJson(value.at("v1"));
+  m.v2 = ParseVectorJson(value.at("v2"));
+  m.v3 = ParseVectorJson(value.at("v3"));
+  return m;
+}
+
+Json MatrixToJson(const host::Matrix& m) {
+  return {{"off", VectorToJson(m.off)},
+          {"v1", VectorToJson(m.v1)},
+          {"v2", VectorToJson(m.v2)},
+          {"v3", VectorToJson(m.v3)}};
 }
 
 }  // namespace kavel

@@ -6,19 +6,22 @@
 #include <memory>
 #include <tuple>
 
+#include "engine/display/calc_block.h"
+
 namespace kavel {
 namespace {
 
 constexpr std::int32_t kDataTypeInfo = 8;
 
-// A figure that is measured in the scene. Its last digits depend on where the projector stands, so
-// nearly equal ones count as equal.
+// A figure that is measured in the scene. Its last digits depend on where the projector stands, and
+// with them whether the solver keeps 1e-6 away from the end of a lens. Nearly equal ones count as
+// equal; the user cannot type so small a difference.
 struct Figure {
   double value = 0;
 
   friend std::partial_ordering operator<=>(Figure a, Figure b) {
     const double smaller = std::min(std::abs(a.value), std::abs(b.value));
-    if (std::abs(a.value - b.value) <= 1e-9 * smaller) return std::partial_ordering::equivalent;
+    if (std::abs(a.value - b.value) <= 1e-5 * smaller) return std::partial_ordering::equivalent;
     return a.value <=> b.value;
   }
   friend bool operator==(Figure a, Figure b) { return (a <=> b) == 0; }
@@ -39,11 +42,12 @@ int CompareGadgets(const InfoSheetData& a, const InfoSheetData& b) {
   return Order(fields(a), fields(b));
 }
 
+// Without the inputs of the other modes, which may be those of an earlier build.
 int CompareGadgets(const CalcBlockData& a, const CalcBlockData& b) {
   const auto fields = [](const CalcBlockData& block) {
     return std::tuple(block.mode, Figure(block.sw_cm), Figure(block.l_aux_cm),
-                      Figure(block.pixel_mm), Figure(block.lux), Figure(block.sw_in_cm),
-                      Figure(block.pixel_in_mm), Figure(block.lux_in), Figure(block.l_cm),
+                      Figure(block.pixel_mm), Figure(block.lux),
+                      Figure(block.*CalcInputOf(block).wanted), Figure(block.l_cm),
                       Figure(block.sh_cm));
   };
   return Order(fields(a), fields(b));

@@ -327,6 +327,7 @@ TEST_F(Gadgets, DifferingValuesShowAsMixedAndATypedRatioUnitesThem) {
 }
 
 TEST_F(Gadgets, EqualProjectorsShareTheirFiguresWhereverTheyStand) {
+  Enter(kScale, "1.5");  // the end of the lens
   Enter(kBlock, "12.3");
   for (int number = 1; number <= 5; ++number) {
     host::BaseObject& parent = *document_->InsertObject(host::BaseObject::Alloc(host::Onull));

@@ -34,6 +34,13 @@ TEST_F(GadgetTypes, CompareEveryFieldInUse) {
   EXPECT_TRUE(block(1) == block(1));
   EXPECT_FALSE(block(1) == block(2));
 
+  // The inputs of the other modes are shown nowhere, and may be those of an earlier build.
+  const auto asked = [](CalcMode mode, double pixel) {
+    return host::MakeCustomData(PROJECTOR_CALC_BLOCK.type, {.mode = mode, .pixel_in_mm = pixel});
+  };
+  EXPECT_FALSE(asked(CalcMode::kPixel, 1) == asked(CalcMode::kPixel, 2));
+  EXPECT_TRUE(asked(CalcMode::kWidth, 1) == asked(CalcMode::kWidth, 2));
+
   const auto scale = [](std::int32_t count, bool second_active) {
     TrScaleData record{.count = count};
     record.bands[1].active = second_active;

@@ -119,9 +119,9 @@ Json AnswerOcclusionSegment(const Json& input) {
 }
 
 Json AnswerOccluderShadows(const Json& input) {
-  return {{"shadows", NotOwnOrInherited({.of_emitter = JsonFlagAt(input, "of_emitter"),
-                                         .is_gate = JsonFlagAt(input, "is_gate"),
-                                         .on_slide_face = JsonFlagAt(input, "on_slide_face")})}};
+  return {{"shadows", CastsShadow({.of_emitter = JsonFlagAt(input, "of_emitter"),
+                                   .is_gate = JsonFlagAt(input, "is_gate"),
+                                   .on_slide_face = JsonFlagAt(input, "on_slide_face")})}};
 }
 
 constexpr Calculation kCalculations[] = {

@@ -20,7 +20,7 @@ bool ShadowRayBlockedAt(const ShadowRay& ray, double hit_distance) {
   return ray.test && hit_distance < ray.max_hit_distance;
 }
 
-bool NotOwnOrInherited(const OccluderHit& hit) {
+bool CastsShadow(const OccluderHit& hit) {
   return !(hit.is_gate ? hit.on_slide_face : hit.of_emitter);
 }
 

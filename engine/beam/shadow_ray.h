@@ -27,7 +27,7 @@ struct OccluderHit {
 };
 
 // Returns true if the hit casts a shadow. The emitter and the slide in its gate do not.
-bool NotOwnOrInherited(const OccluderHit& hit);
+bool CastsShadow(const OccluderHit& hit);
 
 // Returns true if a hit lies clearly in front of the target. Both distances are in metres along the
 // same ray; 1e9 means no hit.

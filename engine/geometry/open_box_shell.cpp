@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/placement/polygon.h"
+
 namespace kavel {
 namespace {
 
@@ -16,14 +18,30 @@ Point2 Scaled(const Point2& p, double factor) {
   return {p.x * factor, p.y * factor};
 }
 
+// Appends the four corners of a rectangle perpendicular to x. Returns the index of the first.
+std::int32_t AppendRing(std::vector<Vector3D>& points, double x, const Point2& centre,
+                        const Point2& half_size) {
+  const auto first = static_cast<std::int32_t>(points.size());
+  std::vector<Point2> corners;
+  AppendRectCorners(corners, centre, half_size);
+  for (const Point2& corner : corners) points.push_back({x, corner.x, corner.y});
+  return first;
+}
+
+// Joins two such rings by four quads.
+void BridgeRings(std::vector<PolyMesh::Face>& faces, std::int32_t a, std::int32_t b) {
+  for (const auto& [i, j] : {std::pair{0, 1}, {2, 3}, {3, 0}, {1, 2}}) {
+    faces.push_back({a + i, a + j, b + j, b + i});
+  }
+}
+
 void AppendBack(std::int32_t ring, PolyMesh& shell) {
   shell.faces.push_back({ring + 3, ring + 2, ring + 1, ring});
 }
 
 void AppendPlainShell(const Gate& gate, PolyMesh& shell) {
-  const std::int32_t back = AppendRectCorners(shell.points, -0.1, HalfSize(gate), {});
-  const std::int32_t front =
-      AppendRectCorners(shell.points, gate.depth, HalfSize(gate), Centre(gate));
+  const std::int32_t back = AppendRing(shell.points, -0.1, {}, HalfSize(gate));
+  const std::int32_t front = AppendRing(shell.points, gate.depth, Centre(gate), HalfSize(gate));
   AppendBack(back, shell);
   BridgeRings(shell.faces, back, front);
 }
@@ -38,10 +56,10 @@ void AppendFlaredShell(const Gate& gate, PolyMesh& shell) {
   const double length = std::min(size, gate.depth);
   const double ratio = gate.depth > 0 ? length / gate.depth : 1;
 
-  const std::int32_t back = AppendRectCorners(shell.points, -size / 2, mouth, {});
-  const std::int32_t front = AppendRectCorners(shell.points, length, mouth, {});
+  const std::int32_t back = AppendRing(shell.points, -size / 2, {}, mouth);
+  const std::int32_t front = AppendRing(shell.points, length, {}, mouth);
   const std::int32_t opening =
-      AppendRectCorners(shell.points, length, Scaled(half, ratio), Scaled(Centre(gate), ratio));
+      AppendRing(shell.points, length, Scaled(Centre(gate), ratio), Scaled(half, ratio));
   AppendBack(back, shell);
   BridgeRings(shell.faces, back, front);
   for (int i = 0; i < 4; ++i) {
@@ -49,31 +67,15 @@ void AppendFlaredShell(const Gate& gate, PolyMesh& shell) {
     shell.faces.push_back({front + i, front + j, opening + j, opening + i});
   }
   if (ratio < 0.999) {
-    BridgeRings(shell.faces, opening,
-                AppendRectCorners(shell.points, gate.depth, half, Centre(gate)));
+    BridgeRings(shell.faces, opening, AppendRing(shell.points, gate.depth, Centre(gate), half));
   }
 }
 
 }  // namespace
 
-std::int32_t AppendRectCorners(std::vector<Vector3D>& points, double x, const Point2& half_size,
-                               const Point2& centre) {
-  const auto first = static_cast<std::int32_t>(points.size());
-  const double y0 = centre.x - half_size.x, y1 = centre.x + half_size.x;
-  const double z0 = centre.y - half_size.y, z1 = centre.y + half_size.y;
-  points.insert(points.end(), {{x, y0, z0}, {x, y1, z0}, {x, y1, z1}, {x, y0, z1}});
-  return first;
-}
-
-void BridgeRings(std::vector<PolyMesh::Face>& faces, std::int32_t a, std::int32_t b) {
-  for (const auto& [i, j] : {std::pair{0, 1}, {2, 3}, {3, 0}, {1, 2}}) {
-    faces.push_back({a + i, a + j, b + j, b + i});
-  }
-}
-
 PolyMesh MakeGateQuad(const Gate& gate) {
   PolyMesh quad;
-  AppendRectCorners(quad.points, gate.depth, HalfSize(gate), Centre(gate));
+  AppendRing(quad.points, gate.depth, Centre(gate), HalfSize(gate));
   quad.faces = {{0, 1, 2, 3}};
   return quad;
 }

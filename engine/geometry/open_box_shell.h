@@ -17,13 +17,6 @@ struct Gate {
   double offset_z = 0;
 };
 
-// Appends the four corners of a rectangle perpendicular to x. Returns the index of the first.
-std::int32_t AppendRectCorners(std::vector<Vector3D>& points, double x, const Point2& half_size,
-                               const Point2& centre);
-
-// Joins two such rectangles by four quads.
-void BridgeRings(std::vector<PolyMesh::Face>& faces, std::int32_t a, std::int32_t b);
-
 // The gate as one face.
 PolyMesh MakeGateQuad(const Gate& gate);
 

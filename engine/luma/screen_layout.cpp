@@ -6,24 +6,24 @@
 
 namespace kavel {
 
-LegendGeometry LayOutLegend(const ScreenRect& view, const Point2& place, double scale) {
+LegendGeometry LayOutLegend(const ScreenBox& view, const Point2& place, double scale) {
   constexpr double kTitleHeight = 24;
   const double bar_width = 14 * scale;
-  const double bar_height = std::clamp(0.35 * (view.bottom - view.top), 60.0, 160.0) * scale;
+  const double bar_height = std::clamp(0.35 * (view.y1 - view.y0), 60.0, 160.0) * scale;
   const double width = std::max(112.0, 70 + bar_width);
   const double height = bar_height + 32;
 
-  ScreenRect range = {.left = view.left + 18, .top = view.top + 12};
-  range.right = std::max(view.right - 18 - width, range.left);
-  range.bottom = std::max(view.bottom - 20 - height, range.top);
-  const double x = range.left + (range.right - range.left) * place.x;
-  const double y = range.top + (range.bottom - range.top) * place.y;
-  const ScreenRect box = {x, y, x + width, y + height};
+  ScreenBox range = {.x0 = view.x0 + 18, .y0 = view.y0 + 12};
+  range.x1 = std::max(view.x1 - 18 - width, range.x0);
+  range.y1 = std::max(view.y1 - 20 - height, range.y0);
+  const double x = range.x0 + (range.x1 - range.x0) * place.x;
+  const double y = range.y0 + (range.y1 - range.y0) * place.y;
+  const ScreenBox box = {x, y, x + width, y + height};
   return {.corner_range = range,
           .box = box,
-          .panel = {x - 6, y - 4, box.right, box.bottom},
+          .panel = {x - 6, y - 4, box.x1, box.y1},
           .bar = {x, y + kTitleHeight, x + bar_width, y + kTitleHeight + bar_height},
-          .grip = {box.right - 10, box.bottom - 10, box.right + 2, box.bottom + 2}};
+          .grip = {box.x1 - 10, box.y1 - 10, box.x1 + 2, box.y1 + 2}};
 }
 
 Point2 ReadoutAnchor(const Point2& point, std::span<const Point2> obstacle) {
@@ -33,15 +33,15 @@ Point2 ReadoutAnchor(const Point2& point, std::span<const Point2> obstacle) {
   return {std::max(anchor.x, point.x - kFarthest), std::min(anchor.y, point.y + kFarthest)};
 }
 
-ScreenRect PlaceReadout(const ScreenRect& view, const Point2& anchor, const Point2& size) {
+ScreenBox PlaceReadout(const ScreenBox& view, const Point2& anchor, const Point2& size) {
   constexpr double kGap = 30;
   // With the view's edge as the first argument, a NaN anchor ends up there.
-  const double left = std::max(view.left, std::min(anchor.x - kGap - size.x, view.right - size.x));
-  const double top = std::max(view.top, std::min(anchor.y + kGap, view.bottom - size.y));
+  const double left = std::max(view.x0, std::min(anchor.x - kGap - size.x, view.x1 - size.x));
+  const double top = std::max(view.y0, std::min(anchor.y + kGap, view.y1 - size.y));
   return {left, top, left + size.x, top + size.y};
 }
 
-std::vector<Point2> ReadoutOutline(const ScreenRect& panel) {
+std::vector<Point2> ReadoutOutline(const ScreenBox& panel) {
   constexpr int kStepsPerCorner = 4;
   const auto [left, top, right, bottom] = panel;
   const double radius = std::min({6.0, (right - left) / 2, (bottom - top) / 2});

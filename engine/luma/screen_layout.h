@@ -5,41 +5,29 @@
 #include <span>
 #include <vector>
 
-#include "engine/math/vector3d.h"
+#include "engine/display/screen_box.h"
 
 namespace kavel {
 
-struct ScreenRect {
-  double left = 0;
-  double top = 0;
-  double right = 0;
-  double bottom = 0;
-
-  bool Contains(const Point2& p) const {
-    return p.x >= left && p.x <= right && p.y >= top && p.y <= bottom;
-  }
-  friend bool operator==(const ScreenRect&, const ScreenRect&) = default;
-};
-
 struct LegendGeometry {
-  ScreenRect corner_range;  // in which the top left corner may lie
-  ScreenRect box;
-  ScreenRect panel;  // the box with a margin before its title and its scale
-  ScreenRect bar;    // the colour scale
-  ScreenRect grip;   // where a drag resizes the legend
+  ScreenBox corner_range;  // in which the top left corner may lie
+  ScreenBox box;
+  ScreenBox panel;  // the box with a margin before its title and its scale
+  ScreenBox bar;    // the colour scale
+  ScreenBox grip;   // where a drag resizes the legend
 };
 
 // `place` is the position in the corner range, from (0, 0) to (1, 1).
-LegendGeometry LayOutLegend(const ScreenRect& view, const Point2& place, double scale);
+LegendGeometry LayOutLegend(const ScreenBox& view, const Point2& place, double scale);
 
 // The corner that a readout hangs from: the bottom left of `point` and the `obstacle` that stands
 // there, but not far from the point.
 Point2 ReadoutAnchor(const Point2& point, std::span<const Point2> obstacle);
 
 // A panel of that size below and left of the anchor, pushed into the view.
-ScreenRect PlaceReadout(const ScreenRect& view, const Point2& anchor, const Point2& size);
+ScreenBox PlaceReadout(const ScreenBox& view, const Point2& anchor, const Point2& size);
 
 // The panel with rounded corners, clockwise from the top of its left edge.
-std::vector<Point2> ReadoutOutline(const ScreenRect& panel);
+std::vector<Point2> ReadoutOutline(const ScreenBox& panel);
 
 }  // namespace kavel

@@ -60,7 +60,7 @@ void DrawMarker(host::BaseDraw& view, const host::Vector& point) {
 
 }  // namespace
 
-void FillPanel(host::BaseDraw& view, const ScreenRect& panel) {
+void FillPanel(host::BaseDraw& view, const ScreenBox& panel) {
   const std::vector<Point2> outline = ReadoutOutline(panel);
   const auto at = [&outline](std::size_t i) { return host::Vector(outline[i].x, outline[i].y, 0); };
   const std::array<host::Vector, 3> black = {};
@@ -92,21 +92,21 @@ void LuxReadout::Draw(host::BaseDraw& view, const host::Vector& point,
 
 void LuxReadout::DrawPanel(host::BaseDraw& view, const host::Vector& point,
                            const host::BaseObject* anchor) const {
-  const std::optional<ScreenRect> frame = ScreenRectOf(view);
+  const std::optional<ScreenBox> frame = ScreenBoxOf(view);
   if (lines_.empty() || !frame) return;
   const host::Projection projection = view.GetProjection();
   const Point2 target = OnScreen(projection, point);
-  const ScreenRect panel =
+  const ScreenBox panel =
       PlaceReadout(*frame, ReadoutAnchor(target, BoxOnScreen(projection, anchor)), panel_size_);
 
   view.SetMatrix_Screen();
   FillPanel(view, panel);
   view.SetPen(kLeaderColour);
-  view.DrawLine2D({panel.right - kPadding, panel.top, 0}, {target.x, target.y, 0});
+  view.DrawLine2D({panel.x1 - kPadding, panel.y0, 0}, {target.x, target.y, 0});
   view.SetPen(kTextColour);
-  auto y = static_cast<std::int32_t>(panel.top) + kPadding;
+  auto y = static_cast<std::int32_t>(panel.y0) + kPadding;
   for (const host::String& line : lines_) {
-    view.DrawHUDText(static_cast<std::int32_t>(panel.left) + kPadding, y, line);
+    view.DrawHUDText(static_cast<std::int32_t>(panel.x0) + kPadding, y, line);
     y += kLineSpacing;
   }
   view.SetMatrix_Matrix(nullptr, host::Matrix());

@@ -13,7 +13,7 @@
 namespace kavel {
 
 // Fills a dark panel, on which text can be read over any picture.
-void FillPanel(host::BaseDraw& view, const ScreenRect& panel);
+void FillPanel(host::BaseDraw& view, const ScreenBox& panel);
 
 class LuxReadout {
  public:

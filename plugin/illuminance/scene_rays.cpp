@@ -64,7 +64,7 @@ std::optional<host::RayHit> NearestBesideSlide(const host::GeRayCollider& collid
                                                const host::Ray& ray,
                                                const host::SelectionTag& slide) {
   for (const host::RayHit& hit : collider.FindAll(ray, kRayLength)) {
-    if (NotOwnOrInherited({.is_gate = true, .on_slide_face = slide.IsSelected(hit.polygon)})) {
+    if (CastsShadow({.is_gate = true, .on_slide_face = slide.IsSelected(hit.polygon)})) {
       return hit;
     }
   }
@@ -90,9 +90,8 @@ std::optional<SurfaceHit> SceneRays::HitMesh(const VisibleMesh& mesh, const host
   const std::optional<host::Ray> local = RayInObjectSpace(mesh.world, ray);
   if (!local || !MayHitBox(*mesh.object, *local)) return std::nullopt;
   const host::SelectionTag* slide = rules.shadow_rules ? FindSlideSelection(*mesh.object) : nullptr;
-  if (rules.shadow_rules &&
-      !NotOwnOrInherited(
-          {.of_emitter = IsAtOrBelow(mesh.object, rules.emitter), .is_gate = slide != nullptr})) {
+  if (rules.shadow_rules && !CastsShadow({.of_emitter = IsAtOrBelow(mesh.object, rules.emitter),
+                                          .is_gate = slide != nullptr})) {
     return std::nullopt;
   }
   const host::GeRayCollider* collider = GetCollider(*mesh.object);

@@ -9,11 +9,11 @@
 namespace kavel {
 
 // Nullopt while the view is not on screen.
-inline std::optional<ScreenRect> ScreenRectOf(const host::BaseDraw& view) {
+inline std::optional<ScreenBox> ScreenBoxOf(const host::BaseDraw& view) {
   const std::optional<host::ViewFrame> frame = view.GetFrame();
   if (!frame) return std::nullopt;
-  return ScreenRect{static_cast<double>(frame->left), static_cast<double>(frame->top),
-                    static_cast<double>(frame->right), static_cast<double>(frame->bottom)};
+  return ScreenBox{static_cast<double>(frame->left), static_cast<double>(frame->top),
+                   static_cast<double>(frame->right), static_cast<double>(frame->bottom)};
 }
 
 }  // namespace kavel

@@ -26,10 +26,10 @@ TEST(ShadowRay, LeavesOutBothEnds) {
 }
 
 TEST(ShadowRay, EmitterAndItsSlideCastNoShadow) {
-  EXPECT_FALSE(NotOwnOrInherited({.is_gate = true, .on_slide_face = true}));
-  EXPECT_TRUE(NotOwnOrInherited({.of_emitter = true, .is_gate = true}));
-  EXPECT_FALSE(NotOwnOrInherited({.of_emitter = true}));
-  EXPECT_TRUE(NotOwnOrInherited({.on_slide_face = true}));
+  EXPECT_FALSE(CastsShadow({.is_gate = true, .on_slide_face = true}));
+  EXPECT_TRUE(CastsShadow({.of_emitter = true, .is_gate = true}));
+  EXPECT_FALSE(CastsShadow({.of_emitter = true}));
+  EXPECT_TRUE(CastsShadow({.on_slide_face = true}));
 }
 
 TEST(ShadowRay, HitBlocksOnlyClearlyBeforeTheTarget) {

@@ -19,18 +19,18 @@ TEST(Readout, ListsTheProjectorsAfterTheirTotal) {
 }
 
 TEST(Readout, HangsBelowAndLeftOfItsAnchorInsideTheView) {
-  const ScreenRect view = {0, 0, 800, 600};
-  EXPECT_EQ(PlaceReadout(view, {400, 300}, {100, 40}), (ScreenRect{270, 330, 370, 370}));
-  EXPECT_EQ(PlaceReadout(view, {2000, 590}, {100, 40}), (ScreenRect{700, 560, 800, 600}));
-  EXPECT_EQ(PlaceReadout(view, {400, 300}, {900, 700}), (ScreenRect{0, 0, 900, 700}));
+  const ScreenBox view = {0, 0, 800, 600};
+  EXPECT_EQ(PlaceReadout(view, {400, 300}, {100, 40}), (ScreenBox{270, 330, 370, 370}));
+  EXPECT_EQ(PlaceReadout(view, {2000, 590}, {100, 40}), (ScreenBox{700, 560, 800, 600}));
+  EXPECT_EQ(PlaceReadout(view, {400, 300}, {900, 700}), (ScreenBox{0, 0, 900, 700}));
   const Point2 obstacle[] = {{380, 100}, {500, 900}};
   EXPECT_EQ(ReadoutAnchor({400, 300}, obstacle), (Point2{380, 440}));
 }
 
 TEST(Legend, StaysAtTheMarginOfAViewThatIsTooSmall) {
   const LegendGeometry legend = LayOutLegend({0, 0, 100, 100}, {1, 1}, 4);
-  EXPECT_EQ(legend.box, (ScreenRect{18, 12, 18 + 126, 12 + 272}));
-  EXPECT_EQ(legend.bar, (ScreenRect{18, 36, 18 + 56, 36 + 240}));
+  EXPECT_EQ(legend.box, (ScreenBox{18, 12, 18 + 126, 12 + 272}));
+  EXPECT_EQ(legend.bar, (ScreenBox{18, 36, 18 + 56, 36 + 240}));
 }
 
 }  // namespace

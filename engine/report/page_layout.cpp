@@ -43,7 +43,8 @@ void FlowHeaderDetails(PageFlow& flow, const Report& report) {
     return static_cast<double>(column) * (kHeaderColumnWidth + kHeaderColumnGap);
   };
   flow.Gap(kHeaderDetailsGap);
-  flow.Keep(kHeaderLabelStyle.LineHeight() + kHeaderValueStyle.LineHeight());
+  flow.Keep(kHeaderLabelStyle.LineHeight() +
+            static_cast<double>(line_count) * kHeaderValueStyle.LineHeight());
   const double top = flow.Take(kHeaderLabelStyle.LineHeight());
   for (std::size_t i = 0; i < labels.size(); ++i) {
     flow.TextRun(labels[i], kHeaderLabelStyle, left(i), top);

@@ -98,6 +98,9 @@ TEST(ReportPages, LeaveNoLineOfAParagraphAlone) {
     const auto paragraph = [&] {
       return Repeated("p" + std::to_string(++paragraphs) + "- ", 1 + random() % 120);
     };
+    report.summary = Repeated("word ", random() % 1000);
+    report.venue = paragraph();
+    report.client = paragraph();
     for (ReportBlock& block : report.sections[0].blocks) {
       block.caption = paragraph();
       for (int i = 0; i < 20; ++i) block.text += paragraph() + "\n";

@@ -56,6 +56,7 @@ void ReportBuilderDialog::Timer() {
 void ReportBuilderDialog::DestroyWindow() {
   EndTextEdit(workspace_.editor);
   workspace_.renders.DropQueue();
+  for (OtherViews& views : other_views_) views.renders.DropQueue();
   script_ = nullptr;
 }
 

@@ -463,7 +463,8 @@ TEST_F(ReportDialog, RenderedViewsStayWhileTheirDocumentIsOpen) {
   EXPECT_NE(first, "");
 
   // The others wait while another document is shown.
-  host::SetActiveDocument(host::InsertDocument(host::BaseDocument::Alloc()));
+  host::BaseDocument* second = host::InsertDocument(host::BaseDocument::Alloc());
+  host::SetActiveDocument(second);
   host::RunFor(500);
   EXPECT_TRUE(Workspace().report.sections.empty());
   AddCustom();  // becomes the first in the other document
@@ -475,10 +476,16 @@ TEST_F(ReportDialog, RenderedViewsStayWhileTheirDocumentIsOpen) {
   EXPECT_TRUE(rendered[1] == first);
   EXPECT_TRUE(rendered[2] != first && rendered[2] != "");
 
-  Click("render_all");
-  window_->ClickCloseBox();
-  Open();
-  EXPECT_FALSE(Workspace().renders.HasQueuedFrames());
+  // Closing the window stops the rendering, whichever document it shows.
+  for (host::BaseDocument* shown : {document_, second}) {
+    Click("render_all");
+    host::SetActiveDocument(shown);
+    host::RunTurn();
+    window_->ClickCloseBox();
+    host::SetActiveDocument(document_);
+    Open();
+    EXPECT_FALSE(Workspace().renders.HasQueuedFrames());
+  }
   EXPECT_TRUE(Pictures() == rendered);
   Export();
   EXPECT_EQ(host::ShownTexts(PromptKind::kQuestion).back(),

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/base/text.h"
 #include "engine/display/text_edit.h"
 #include "engine/display/text_measure.h"
 #include "host/dialogs/messages.h"
@@ -117,7 +118,10 @@ class KeyPress {
       return true;
     }
     if (key != 'V' && key != 'v') return false;
-    InsertTypedText(host::GetStringFromClipboard().value_or("").Utf8());
+    // Spreadsheets may end a row with a carriage return alone.
+    std::string pasted = host::GetStringFromClipboard().value_or("").Utf8();
+    pasted = ReplaceAll(ReplaceAll(std::move(pasted), "\r\n", "\n"), "\r", "\n");
+    InsertTypedText(pasted);
     return true;
   }
 

@@ -219,12 +219,12 @@ TEST_F(ReportDialog, WrittenTextIsDeletedOnlyWhenConfirmed) {
             (Texts{"Delete the block with all that is written in it?", section, section}));
 }
 
-TEST_F(ReportDialog, APastedTableRowKeepsItsFiguresApart) {
+TEST_F(ReportDialog, APastedTableKeepsItsFiguresApart) {
   Open();
   Click("field_summary");
-  host::CopyStringToClipboard("West\t12.5\t3");
+  host::CopyStringToClipboard("West\t12.5\t3\rEast\t11\t2\r\nNorth");
   window_->Key('V', host::QCTRL);
-  EXPECT_EQ(Workspace().report.summary, "West 12.5 3");
+  EXPECT_EQ(Workspace().report.summary, "West 12.5 3\nEast 11 2\nNorth");
 }
 
 TEST_F(ReportDialog, TheSheetFollowsTheCaret) {

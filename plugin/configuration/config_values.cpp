@@ -94,11 +94,15 @@ void ConfigValues::WriteProjector(host::BaseContainer& data) const {
 
   if (copies || turns) WriteType(data);
   for (const ConfigFieldSpec& field : FormFields()) {
-    // The sides come last. Those that are not written follow the body.
-    if (field.gadget == CONFIG_FRAME_WIDTH) FitFrame(data, had_frame);
     // The brand goes with its model.
     const std::int32_t key = field.gadget == CONFIG_BRAND ? CONFIG_MODEL : field.gadget;
-    if (copies || changed(key) || (turns && !IsFrameSide(key))) WriteField(field, data);
+    const bool written = copies || turns || changed(key);
+    if (written && !IsFrameSide(key)) WriteField(field, data);
+  }
+  // The sides that are not written follow the body.
+  FitFrame(data, had_frame);
+  for (const ConfigFieldSpec& field : FormFields()) {
+    if (IsFrameSide(field.gadget) && (copies || changed(field.gadget))) WriteField(field, data);
   }
   for (const VisibilityEye& eye : VisibilityEyeTable()) {
     if (copies || turns || changed(eye.eye)) WriteEye(eye, data);

@@ -197,6 +197,13 @@ TEST_F(Panel, ACustomFrameFollowsTheBodyExceptWhereItWasTyped) {
   }
 }
 
+TEST_F(Panel, ACustomFrameThatWasChosenForAModelFitsTheCustomProjectorsToo) {
+  host::BaseObject& custom = AddCustom();
+  OpenFor({&AddModel("Ten"), &custom}).Choose(CONFIG_FRAME, "Custom frame");
+  Apply();
+  EXPECT_LT(Length(FrameOf(custom) - host::Vector(96, 48, 132)), 1e-9);
+}
+
 TEST_F(Panel, TheOtherProjectorsGetOnlyWhatWasChanged) {
   host::BaseObject& custom = AddCustom();
   host::BaseObject& bare = AddModel("Bare");

@@ -41,7 +41,6 @@ class DraggedPoint {
     const host::Vector point = start_ + per_x_ * moved.x + per_y_ * moved.y;
     return IsFinite(point) ? std::optional(point) : std::nullopt;
   }
-  void MoveStart(const host::Vector& by) { start_ += by; }
 
  private:
   host::Vector start_;
@@ -77,8 +76,6 @@ class OriginDrag : public Drag {
     object.SetAbsPos(*position);
     if (auto& base = step.placement.built.placed_base_point) *base += by;
     Follow(step, by);
-    // A new lens may have slid the object along its axis; the next step must not take that back.
-    origin_.MoveStart(object.GetMg().off - *position);
   }
 
  private:
@@ -100,9 +97,8 @@ class BodyDrag final : public OriginDrag {
     if (Get(placement.data, PROJECTOR_FREE_FROM_TARGET)) return;
     if (step.shift && placement.hold.target) *placement.hold.target += by;
     RetargetDistance(placement);
-    if (ReselectLensForThrowRatio(placement, step.cache, AxisKeeping::kNow)) {
-      RetargetDistance(placement);
-    }
+    // The handle is the lens, which stays under the pointer.
+    ReselectLensForThrowRatio(placement, step.cache, AxisKeeping::kNever);
   }
 };
 

@@ -234,6 +234,21 @@ TEST_F(Handles, TheBodyMovesAloneOrWithItsTarget) {
   EXPECT_AT(Target(projector) - Lens(projector), aim, 1e-6);
 }
 
+TEST_F(Handles, TheLensStaysUnderThePointerWhenAnotherIsMounted) {
+  host::BaseObject& projector = AddModel("C21");
+  Type(projector, CalcMode::kDistance, 400);
+  Type(projector, CalcMode::kWidth, 450);
+  Select(projector);
+  const host::Vector lens = Lens(projector);
+  const host::Vector target = Target(projector);
+  ASSERT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("QM-085"));
+  DragBy(Icon(HudIcon::kProjector), {-360, 200});
+  EXPECT_NE(Get(projector.Data(), PROJECTOR_LENS), LensId("QM-085"));
+  ExpectMovedOnScreen(lens, Lens(projector), {-360, 200});
+  EXPECT_AT(Target(projector), target, 1e-6);
+  ExpectAimed(projector);
+}
+
 // The origin stands at the lens, half-way or at the target, and moves what is there.
 TEST_F(Handles, AClickOnAPictureHandleLeavesWhatMovesWithTheOrigin) {
   const host::Vector move = {40, 30, -20};

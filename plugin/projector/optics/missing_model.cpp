@@ -1,6 +1,7 @@
 #include "plugin/projector/optics/missing_model.h"
 
 #include "plugin/projector/optics/optics_edits.h"
+#include "plugin/projector/optics/stack_rules.h"
 #include "plugin/projector/parameters/gadget_types.h"
 #include "plugin/projector/parameters/values.h"
 
@@ -9,15 +10,10 @@ namespace {
 
 // Without the model, the update takes its resolution and light from the hidden custom projector,
 // and knows neither the size of a machine nor how far its lens shifts.
-constexpr std::int32_t kModelDependent[] = {PROJECTOR_PIXEL_SIZE.id,
-                                            PROJECTOR_LUX.id,
-                                            SUMMARY_PIXEL_SIZE.id,
-                                            SUMMARY_LUX.id,
-                                            PROJECTOR_SHIFT_H.id,
-                                            PROJECTOR_SHIFT_V.id,
-                                            STACK_GAP.id,
-                                            STACK_GAP_HELD.id,
-                                            STACK_FITS.id};
+constexpr std::int32_t kModelDependent[] = {
+    PROJECTOR_PIXEL_SIZE.id, PROJECTOR_LUX.id,     SUMMARY_PIXEL_SIZE.id, SUMMARY_LUX.id,
+    PROJECTOR_SHIFT_H.id,    PROJECTOR_SHIFT_V.id, STACK_SHIFT_WIDTH.id,  STACK_GAP.id,
+    STACK_GAP_HELD.id,       STACK_FITS.id};
 // What HoldPicture changes.
 constexpr std::int32_t kHeldPicture[] = {CUSTOM_THROW_RATIO_MIN.id, CUSTOM_THROW_RATIO_MAX.id,
                                          PROJECTOR_FREE_FROM_TARGET.id, COMPUTED_SCENE_DISTANCE.id};
@@ -66,6 +62,7 @@ LensFit UpdateOpticsOfObject(host::BaseObject& object, const ProjectorSettings* 
   const LensFit fit = BuildOpticsSummary(object, record, dragging);
   for (const std::int32_t id : kModelDependent) PutBack(data, before, id);
   for (const std::int32_t id : kHeldPicture) PutBack(data, before, id);
+  ScaleRigShift(data, FlooredWidth(data));
   if (CalcModeIndexOf(data) != kModeDistance) PutBack(data, before, COMPUTED_WIDTH_REQUEST.id);
   KeepLastResults(data, before);
   return fit;

@@ -166,6 +166,7 @@ LensFit UpdateOptics(host::BaseObject& object, const ProjectorSettings* record, 
 
   WriteFigures(data, solution);
   WriteLensCentre(data, used.get());
+  ScaleRigShift(data, solution.width);
   if (ClampStackGap(data, used.get(), frame, solution.width)) {
     frame = ReadFrameSettings(data, used.get());
   }

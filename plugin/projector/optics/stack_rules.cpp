@@ -41,6 +41,25 @@ void WriteUnitLines(host::BaseContainer& data, const FrameSettings& frame,
 
 }  // namespace
 
+Point2 ShiftOfOneMachine(const host::BaseContainer& data) {
+  const host::Vector origin = Get(data, STACK_APPLIED_ORIGIN);
+  return ShiftAfterRigMove(StoredShift(data), {-origin.x, -origin.y},
+                           PositiveOr(data, STACK_SHIFT_WIDTH, FlooredWidth(data)));
+}
+
+void ScaleRigShift(host::BaseContainer& data, double width) {
+  const host::Vector origin = Get(data, STACK_APPLIED_ORIGIN);
+  if (origin == host::Vector()) {
+    Remove(data, STACK_SHIFT_WIDTH);
+    return;
+  }
+  const double before = Get(data, STACK_SHIFT_WIDTH);
+  if (before > 0 && before != width) {
+    StoreShift(data, ShiftAfterRigMove(ShiftOfOneMachine(data), {origin.x, origin.y}, width));
+  }
+  Set(data, STACK_SHIFT_WIDTH, width);
+}
+
 bool ClampStackGap(host::BaseContainer& data, const ProjectorSettings* record,
                    const FrameSettings& frame, double width) {
   const StackGap stored{.cross_pitch_min_m = CentimetresAsMetres(frame.machine_width),

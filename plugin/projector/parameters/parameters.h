@@ -143,6 +143,8 @@ inline constexpr Param<bool> STACK_SHOW_OUTLINE{.id = 7008};
 inline constexpr Param<std::int32_t> STACK_LEGACY_ANCHOR{.id = 7002};  // a StackAnchor
 // The point of the rig that the object's position stands for, from the bottom machine.
 inline constexpr Param<host::Vector> STACK_APPLIED_ORIGIN{.id = 60025};
+// The picture's width for which the lens shift makes up for that; 0 in older documents.
+inline constexpr Param<double> STACK_SHIFT_WIDTH{.id = 60028};
 inline constexpr Param<bool> STACK_GAP_HELD{.id = 60026};  // limited by the lens shift
 // Every machine can shift its picture onto the common one.
 inline constexpr Param<bool> STACK_FITS{.id = 60019, .fallback = true};

@@ -7,6 +7,7 @@
 #include "plugin/base/host_values.h"
 #include "plugin/base/main_jobs.h"
 #include "plugin/projector/optics/record_cache.h"
+#include "plugin/projector/optics/stack_rules.h"
 #include "plugin/projector/parameters/custom_fields.h"
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/placement/aim_data.h"
@@ -147,8 +148,11 @@ bool ApplyStackOriginChange(const Placement& placement, RecordCache& cache) {
   if (placement.object.GetCache() == nullptr) return false;
 
   const host::Matrix rig = BeamInWorld(placement.hold, placement.built, placement.object);
-  StoreShift(data, ShiftAfterRigMove(StoredShift(data), {change.x, change.y}, FlooredWidth(data)));
+  const double width = FlooredWidth(data);
+  ScaleRigShift(data, width);
+  StoreShift(data, ShiftAfterRigMove(StoredShift(data), {change.x, change.y}, width));
   Set(data, STACK_APPLIED_ORIGIN, origin);
+  Set(data, STACK_SHIFT_WIDTH, width);
   MoveRigBy(placement, TransformDirection(rig, change));
   placement.object.SetDirty(host::DIRTYFLAGS_DATA);
   return true;

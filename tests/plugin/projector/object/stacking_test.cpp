@@ -1,5 +1,6 @@
 // Several machines that light one picture, and what their lenses and their frame allow.
 #include "tests/plugin/projector/object/beam_scene.h"
+#include "tests/support/reopening.h"
 
 namespace kavel {
 namespace {
@@ -101,6 +102,66 @@ TEST_F(Stacking, AGapBeyondTheLensShiftIsNarrowedWithAMessage) {
   const std::vector<std::string> messages = host::ShownTexts(host::PromptKind::kMessage);
   ASSERT_EQ(messages.size(), 1);
   EXPECT_TRUE(messages[0].starts_with("Horizontal gap limited to 2.32")) << messages[0];
+}
+
+// One machine in the place of the lowest shows where the picture belongs.
+TEST_F(Stacking, ARigsPictureStaysWhereThatOfOneMachineWouldBe) {
+  struct Case {
+    std::int32_t rows;
+    double width;  // from 20 m
+    double shift;
+    CalcMode mode;
+    double value;
+    bool reopened = false;
+  };
+  for (const Case& c : {Case{2, 1300, 0, CalcMode::kWidth, 2700},
+                        {4, 1000, 0, CalcMode::kDistance, 4000},
+                        {2, 1300, 0.2, CalcMode::kDistance, 2700, true},
+                        {2, 1300, 0, CalcMode::kPixel, 2.2}}) {
+    SCOPED_TRACE(std::to_string(c.rows) + " rows, then " + std::to_string(c.value));
+    for (int i = 0; i < 2; ++i) {
+      host::BaseObject& projector = AddModel("K50");
+      Type(projector, CalcMode::kDistance, 2000);
+      Type(projector, CalcMode::kWidth, c.width);
+      Edit(projector, PROJECTOR_SHIFT_V, c.shift);
+      Edit(projector, STACK_ROWS, c.rows);
+      Edit(projector, STACK_ENABLED, i == 1);
+    }
+    if (c.reopened) document_ = Reopened(document_);
+    Settle();
+    std::vector<host::BaseObject*> both = CollectSceneProjectors(document_);
+    ASSERT_EQ(both.size(), 2);
+    if (Get(both[0]->Data(), STACK_ENABLED)) std::swap(both[0], both[1]);
+    host::BaseObject& single = *both[0];
+    host::BaseObject& rig = *both[1];
+    const auto expect_same_picture = [&] {
+      for (int i = 0; i < 4; ++i) ExpectNear(Corners(Cone(rig))[i], Corners(Cone(single))[i], 0.01);
+    };
+    expect_same_picture();
+    const ProjectorCone before = Cone(rig);
+
+    Type(single, c.mode, c.value);
+    Type(rig, c.mode, c.value);
+    expect_same_picture();
+    document_->DoUndo();
+    Settle();
+    ExpectSameBeam(Cone(rig), before);
+    Type(rig, c.mode, c.value);
+    Edit(rig, STACK_ENABLED, false);
+    ExpectSameBeam(Cone(rig), Cone(single));
+    for (host::BaseObject* projector : both) document_->DeleteObject(projector);
+  }
+}
+
+TEST_F(Stacking, UnstackingBringsBackThePictureThatTheIlluminanceGave) {
+  host::BaseObject& projector = AddModel("K50");
+  Type(projector, CalcMode::kDistance, 2000);
+  Type(projector, CalcMode::kLux, 1500);
+  const ProjectorCone before = Cone(projector);
+  for (int times = 0; times < 2; ++times) {
+    for (const bool stacked : {true, false}) Edit(projector, STACK_ENABLED, stacked);
+    ExpectSameBeam(Cone(projector), before);
+  }
 }
 
 }  // namespace

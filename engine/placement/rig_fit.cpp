@@ -13,6 +13,16 @@ namespace {
 // Tolerance that lets pictures exactly on their lens's limit fit.
 constexpr double kOnLimit = 1e-6;
 
+// Returns the largest cross pitch from `least` to the grid's own at which `fits` is true, or the
+// grid's own if it is not true for `least`.
+template <typename Fits>
+double WidestCrossPitch(const StackGrid& grid, double least, const Fits& fits) {
+  const double own = grid.cross_pitch;
+  if (grid.units_cross < 2 || least >= own || fits(own) || !fits(least)) return own;
+  return Between(least, own,
+                 BisectShare(32, [&](double share) { return fits(Between(least, own, share)); }));
+}
+
 bool FitsAtCrossPitch(StackGrid grid, double cross_pitch, const ShiftRegion& region, double scale) {
   grid.cross_pitch = cross_pitch;
   return TiledFootprintFits(grid, region, scale);
@@ -57,11 +67,19 @@ bool TiledFootprintFits(const StackGrid& grid, const ShiftRegion& region, double
 
 double MaxCrossPitchThatFits(const StackGrid& grid, const ShiftRegion& region, double least,
                              double scale) {
-  const double own = grid.cross_pitch;
-  const auto fits = [&](double pitch) { return FitsAtCrossPitch(grid, pitch, region, scale); };
-  if (grid.units_cross < 2 || least >= own || fits(own) || !fits(least)) return own;
-  return Between(least, own,
-                 BisectShare(32, [&](double share) { return fits(Between(least, own, share)); }));
+  return WidestCrossPitch(
+      grid, least, [&](double pitch) { return FitsAtCrossPitch(grid, pitch, region, scale); });
+}
+
+double MaxCrossPitchAtShift(const StackGrid& grid, const ShiftRegion& region, double least,
+                            double scale, Point2 shift) {
+  if (!RegionHasArea(region)) return grid.cross_pitch;
+  StackGrid tried = grid;
+  return WidestCrossPitch(grid, least, [&](double pitch) {
+    tried.cross_pitch = pitch;
+    const std::vector<Point2> offsets = TileOffsets(tried, scale);
+    return FootprintFitsRegion(region, PictureFootprint(region, offsets), shift);
+  });
 }
 
 std::vector<StackUnitShift> SolveStackUnitShifts(const StackGrid& grid, const ShiftRegion& region,

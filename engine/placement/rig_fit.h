@@ -21,6 +21,10 @@ bool TiledFootprintFits(const StackGrid& grid, const ShiftRegion& region, double
 double MaxCrossPitchThatFits(const StackGrid& grid, const ShiftRegion& region, double least,
                              double scale);
 
+// The same for a picture that stays where it is: at a lens shift of `shift`.
+double MaxCrossPitchAtShift(const StackGrid& grid, const ShiftRegion& region, double least,
+                            double scale, Point2 shift);
+
 struct StackUnitShift {
   std::int32_t row = 0;     // 0 at the bottom
   std::int32_t column = 0;  // 0 on the picture's right

@@ -16,6 +16,7 @@
 #include "plugin/projector/optics/model_rules.h"
 #include "plugin/projector/optics/optics_edits.h"
 #include "plugin/projector/optics/record_cache.h"
+#include "plugin/projector/optics/stack_rules.h"
 #include "plugin/projector/parameters/choices.h"
 #include "plugin/projector/parameters/custom_fields.h"
 #include "plugin/projector/parameters/description_ids.h"
@@ -147,6 +148,16 @@ void UpdateOpticsAndGap(const Edit& edit) {
       " m: with a wider gap the lens shift cannot bring the outer projectors onto the image.\n\n"
       "The projectors stay parallel, so lens shift is all that converges them. "
       "Use a wider image or a lens with more shift.");
+}
+
+// `shift` is that of one machine from before the edit.
+void TellMovedPicture(const host::BaseContainer& data, Point2 shift) {
+  const Point2 now = ShiftOfOneMachine(data);
+  const double moved = std::hypot(now.x - shift.x, now.y - shift.y) * FlooredWidth(data);
+  if (!Get(data, STACK_ENABLED) || !(moved >= 1)) return;
+  ShowMessageWhenMouseUp("Image moved by " + FixedNumberText(moved / kHostUnitsPerMetre, 2) +
+                         " m: the lens shift cannot bring every projector onto it where it was.\n\n"
+                         "Use a wider image, a lens with more shift, or fewer machines.");
 }
 
 void ReselectLensAfterSolve(const Edit& edit) {
@@ -302,15 +313,18 @@ void FollowUpEdit(const Placement& placement, RecordCache& cache, Upkeep& upkeep
   if (id != mode_input && std::ranges::count(kModeInputs, id) > 0) return;
 
   const Edit edit = {placement, cache, upkeep, id, Get(placement.data, PROJECTOR_LENS)};
+  const Point2 shift = ShiftOfOneMachine(placement.data);
   for (const FollowUp& follow_up : kFollowUps) {
     if (follow_up.applies(edit)) follow_up.run(edit);
   }
+  TellMovedPicture(placement.data, shift);
 }
 
 void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,
                              const host::BaseContainer* before) {
   host::BaseObject& object = placement.object;
   host::BaseContainer& data = placement.data;
+  const Point2 shift = ShiftOfOneMachine(data);
   cache.Invalidate();
   if (before != nullptr) KeepOfferedChoices(data, *before);
   if (IsCustom(data)) SyncCustomBodySize(data);  // the frame came with this body
@@ -333,6 +347,7 @@ void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,
   UpdateOpticsAfterEdit(placement, cache);
   SolveWithFittingLens(placement, cache, AxisKeeping::kNever);
   StoreSolvedLensCoverage(data, cache.Current());
+  TellMovedPicture(data, shift);
   AutoRenameProjector(object, Renaming::kAlways);
   UpdateSlideMaterial(object, cache);
   object.SetDirty(host::DIRTYFLAGS_DATA | host::DIRTYFLAGS_CACHE | host::DIRTYFLAGS_DESCRIPTION);

@@ -167,10 +167,11 @@ LensFit UpdateOptics(host::BaseObject& object, const ProjectorSettings* record, 
   WriteFigures(data, solution);
   WriteLensCentre(data, used.get());
   ScaleRigShift(data, solution.width);
-  if (ClampStackGap(data, used.get(), frame, solution.width)) {
-    frame = ReadFrameSettings(data, used.get());
+  const LensFit fit = FitOfBuiltLens(state, solution);
+  // The limits of a lens that is about to be replaced do not count.
+  if (fit == LensFit::kSettled) {
+    frame = HoldRigWithinLens(data, used.get(), frame, solution.width);
   }
-  ClampStoredShift(data, used.get(), frame, solution.width);
 
   WriteModelTexts(data, state, solution);
   WritePictureTexts(data, solution);
@@ -180,7 +181,7 @@ LensFit UpdateOptics(host::BaseObject& object, const ProjectorSettings* record, 
   Set(data, PROJECTOR_TR_SCALE, scale);
   UpdateSpecSheet(object);
   WriteRigTexts(data, used.get(), frame);
-  return FitOfBuiltLens(state, solution);
+  return fit;
 }
 
 }  // namespace

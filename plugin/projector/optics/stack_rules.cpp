@@ -39,6 +39,27 @@ void WriteUnitLines(host::BaseContainer& data, const FrameSettings& frame,
   for (const std::string& line : lines) Set(data, StackUnitLine(index++), line);
 }
 
+// Returns whether the gap is held to what the lenses make up for where the picture is.
+bool NarrowGapToPicture(host::BaseContainer& data, const ProjectorSettings* record,
+                        const FrameSettings& frame, double width) {
+  if (!frame.IsStacked() || !(frame.horizontal_pitch > frame.machine_width)) return false;
+  FrameSettings closed = frame;
+  closed.horizontal_pitch = frame.machine_width;
+  ClampStoredShift(data, record, closed, width);
+
+  constexpr double kReleaseMargin = 0.002;  // metres
+  StackGrid grid = GridInMetres(frame);
+  const double own = grid.cross_pitch;
+  grid.cross_pitch += kReleaseMargin;
+  const double least = CentimetresAsMetres(frame.machine_width);
+  const double widest = MaxCrossPitchAtShift(grid, SlidePolygonForObject(data, record), least,
+                                             CentimetresAsMetres(width), StoredShift(data));
+  if (widest >= grid.cross_pitch) return false;
+  if (widest >= own) return Get(data, STACK_GAP_HELD);
+  Set(data, STACK_GAP, std::floor((widest - least) * 1000) / 1000 * kHostUnitsPerMetre);
+  return true;
+}
+
 }  // namespace
 
 Point2 ShiftOfOneMachine(const host::BaseContainer& data) {
@@ -81,6 +102,16 @@ void ClampStoredShift(host::BaseContainer& data, const ProjectorSettings* record
   if (clamped.h != stored.x) Set(data, PROJECTOR_SHIFT_H, clamped.h);
   if (clamped.v != stored.y) Set(data, PROJECTOR_SHIFT_V, clamped.v);
   Set(data, STACK_FITS, clamped.rig_fits);
+}
+
+FrameSettings HoldRigWithinLens(host::BaseContainer& data, const ProjectorSettings* record,
+                                const FrameSettings& frame, double width) {
+  const bool held = NarrowGapToPicture(data, record, frame, width);
+  FrameSettings left = held ? ReadFrameSettings(data, record) : frame;
+  if (ClampStackGap(data, record, left, width)) left = ReadFrameSettings(data, record);
+  if (held) Set(data, STACK_GAP_HELD, true);
+  ClampStoredShift(data, record, left, width);
+  return left;
 }
 
 bool RigFits(const host::BaseContainer& data, const FrameSettings& frame,

@@ -20,6 +20,11 @@ bool ClampStackGap(host::BaseContainer& data, const ProjectorSettings* record,
 void ClampStoredShift(host::BaseContainer& data, const ProjectorSettings* record,
                       const FrameSettings& frame, double width);
 
+// Both, with the mounted lens. The gap gives way first, so that the picture moves as little as
+// possible. Returns the rig that is left.
+FrameSettings HoldRigWithinLens(host::BaseContainer& data, const ProjectorSettings* record,
+                                const FrameSettings& frame, double width);
+
 // What ClampStoredShift stored; worked out anew for a projector that it has not seen.
 bool RigFits(const host::BaseContainer& data, const FrameSettings& frame,
              const ShiftRegion& region);

@@ -104,6 +104,24 @@ TEST_F(Stacking, AGapBeyondTheLensShiftIsNarrowedWithAMessage) {
   EXPECT_TRUE(messages[0].starts_with("Horizontal gap limited to 2.32")) << messages[0];
 }
 
+TEST_F(Stacking, AMessageSaysHowFarTheLensShiftMovesAPicture) {
+  host::BaseObject& projector = AddModel("K50");
+  Type(projector, CalcMode::kDistance, 1500);
+  Type(projector, CalcMode::kWidth, 1000);
+  Edit(projector, STACK_ROWS, 4);
+  Edit(projector, STACK_ENABLED, true);
+  const ProjectorCone before = Cone(projector);
+  EXPECT_TRUE(host::ShownTexts(host::PromptKind::kMessage).empty());
+
+  Type(projector, CalcMode::kWidth, 450);
+  const double moved = Corners(Cone(projector))[0].y - Cone(projector).sw * before.aspect / 2 -
+                       (Corners(before)[0].y - before.sw * before.aspect / 2);
+  const std::vector<std::string> messages = host::ShownTexts(host::PromptKind::kMessage);
+  ASSERT_EQ(messages.size(), 1);
+  EXPECT_TRUE(messages[0].starts_with("Image moved by 0.")) << messages[0] << moved;
+  EXPECT_NEAR(std::stod(messages[0].substr(15)), moved / 100, 0.006);
+}
+
 // One machine in the place of the lowest shows where the picture belongs.
 TEST_F(Stacking, ARigsPictureStaysWhereThatOfOneMachineWouldBe) {
   struct Case {
@@ -162,6 +180,24 @@ TEST_F(Stacking, UnstackingBringsBackThePictureThatTheIlluminanceGave) {
     for (const bool stacked : {true, false}) Edit(projector, STACK_ENABLED, stacked);
     ExpectSameBeam(Cone(projector), before);
   }
+}
+
+// Three rows of these machines reach the picture only with a smaller gap, four do not reach it.
+TEST_F(Stacking, TheGapGivesWayBeforeThePicture) {
+  host::BaseObject& projector = AddModel("K50");
+  Type(projector, CalcMode::kDistance, 1500);
+  Type(projector, CalcMode::kWidth, 600);
+  Edit(projector, STACK_ROWS, 2);
+  Edit(projector, STACK_COLUMNS, 3);
+  Edit(projector, STACK_ENABLED, true);
+  Edit(projector, STACK_GAP, 30.0);
+  const ProjectorCone before = Cone(projector);
+  ASSERT_NEAR(Get(projector.Data(), STACK_GAP), 30, kClose);
+
+  Edit(projector, STACK_ROWS, 4);
+  EXPECT_EQ(Get(projector.Data(), STACK_ROWS), 3);
+  EXPECT_LT(Get(projector.Data(), STACK_GAP), 30);
+  for (int i = 0; i < 4; ++i) ExpectNear(Corners(Cone(projector))[i], Corners(before)[i], 0.01);
 }
 
 }  // namespace

@@ -99,7 +99,8 @@ std::optional<host::GeData> GetProjectorParameter(const host::BaseObject& object
   }
   const auto measured = std::ranges::find(kMeasured, id, &Param<double>::id);
   if (measured == std::end(kMeasured) || !Has(data, *measured)) return std::nullopt;
-  return std::round(Get(data, *measured) / kParamTolerance) * kParamTolerance;
+  // Figures that end half-way between two steps are common, so those are no boundary.
+  return std::floor(Get(data, *measured) / kParamTolerance + 0.6) * kParamTolerance;
 }
 
 bool SetProjectorParameter(const Placement& placement, RecordCache& cache, std::int32_t id,

@@ -138,6 +138,19 @@ TEST_F(Attributes, ControlsWithoutEffectAreGreyedOut) {
   EXPECT_FALSE(Enabled(projector, PROJECTOR_THROW_RATIO.id));
 }
 
+TEST_F(Attributes, AMeasuredFigureIsShownWithoutItsLastDigits) {
+  host::BaseObject& projector = AddCustom();
+  const auto shown = [&](double height) {
+    Set(*projector.GetDataInstance(), PROJECTOR_IMAGE_HEIGHT, height);
+    host::GeData value;
+    EXPECT_TRUE(projector.GetParameter(PROJECTOR_IMAGE_HEIGHT.id, value));
+    return value.GetFloat();
+  };
+  const double height = 470.0390625;  // of 4096 x 2160 pixels at 13.37 m
+  EXPECT_EQ(shown(std::nextafter(height, 0)), shown(height));
+  EXPECT_NEAR(shown(height), height, 1e-6);
+}
+
 TEST_F(Attributes, TheShiftIsShownInHalfPicturesAndHeldToTheLens) {
   host::BaseObject& projector = AddCustom();
   StoreShift(*projector.GetDataInstance(), {0.1, 0.1});

@@ -15,7 +15,7 @@
 #include "plugin/base/frame_conversions.h"
 #include "plugin/base/host_values.h"
 #include "plugin/base/part_objects.h"
-#include "plugin/illuminance/scene_rays.h"
+#include "plugin/base/scene_rays.h"
 #include "plugin/projector/placement/build_change.h"
 #include "plugin/projector/scene/gate_box.h"
 

@@ -3,11 +3,23 @@
 #include "host/scene/document.h"
 
 namespace kavel {
+namespace {
+
+ProjectorLinkHook* HookOf(const host::BaseDocument* document) {
+  const host::BaseSceneHook* hook = document ? document->FindSceneHook(kInteractionHook) : nullptr;
+  return hook == nullptr ? nullptr : static_cast<ProjectorLinkHook*>(hook->GetNodeData());
+}
+
+}  // namespace
 
 ProjectorLinkTable* GetProjectorLinkTable(const host::BaseDocument* document) {
-  const host::BaseSceneHook* hook = document ? document->FindSceneHook(kInteractionHook) : nullptr;
-  if (hook == nullptr || hook->GetNodeData() == nullptr) return nullptr;
-  return &static_cast<ProjectorLinkHook*>(hook->GetNodeData())->LinkTable();
+  ProjectorLinkHook* hook = HookOf(document);
+  return hook == nullptr ? nullptr : &hook->LinkTable();
+}
+
+SceneRays* GetSceneRays(const host::BaseDocument* document) {
+  ProjectorLinkHook* hook = HookOf(document);
+  return hook == nullptr ? nullptr : &hook->Rays();
 }
 
 void RememberObjectLink(const host::BaseObject& projector) {

@@ -9,7 +9,7 @@
 
 #include "engine/luma/mask_cache.h"
 #include "engine/luma/tile_layout.h"
-#include "plugin/illuminance/visible_meshes.h"
+#include "plugin/base/visible_meshes.h"
 
 namespace kavel {
 

@@ -27,21 +27,6 @@ void LuxMeasure::MeasureAt(const host::BaseDocument* document, const host::Vecto
   }
 }
 
-std::optional<SurfaceHit> LuxMeasure::PickSurfacePoint(const host::BaseDocument* document,
-                                                       const host::BaseDraw* view, double x,
-                                                       double y) {
-  // A parallel view also shows what is behind its camera.
-  constexpr double kParallelStart = -1e6;
-  if (view == nullptr) return std::nullopt;
-  const host::Projection projection = view->GetProjection();
-  const auto at_depth = [&](double depth) { return projection.ScreenToWorld({x, y, depth}); };
-  const host::Vector direction = at_depth(1000) - at_depth(0);
-  if (!(Length(direction) >= 1e-9)) return std::nullopt;
-  const double start =
-      projection.IsParallel() ? kParallelStart : host::NearClippingOf(view->GetUsedCamera());
-  return rays_.CastRay(document, {at_depth(start), Normalized(direction)}, {});
-}
-
 bool LuxMeasure::IsSegmentOccluded(const host::BaseDocument* document, const host::Vector& from,
                                    const host::Vector& to, const host::BaseObject* emitter) {
   const ShadowRay ray = OcclusionSegment(from, to);

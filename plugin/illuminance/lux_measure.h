@@ -6,8 +6,8 @@
 
 #include "engine/luma/lux_reading.h"
 #include "host/viewport/view.h"
+#include "plugin/base/scene_rays.h"
 #include "plugin/illuminance/lit_projectors.h"
-#include "plugin/illuminance/scene_rays.h"
 
 namespace kavel {
 
@@ -19,8 +19,9 @@ class LuxMeasure {
   const LuxReading& Reading() const { return reading_; }
 
   // The nearest visible surface at that pixel of the view.
-  std::optional<SurfaceHit> PickSurfacePoint(const host::BaseDocument* document,
-                                             const host::BaseDraw* view, double x, double y);
+  std::optional<SurfaceHit> PickSurfacePoint(const host::BaseDraw& view, Point2 pixel) {
+    return rays_.FindSeen(view, pixel);
+  }
 
   // Whether something casts a shadow between the two points. Slides do not, nor does the body of
   // the projector `emitter`. False for a null document.

@@ -44,7 +44,7 @@ class LuxMeterTool : public host::DescriptionToolData {
     if (document == nullptr || view == nullptr) return true;
     const bool was_shown = probe_.has_value();
     probe_.reset();
-    if (const auto hit = measure_.PickSurfacePoint(document, view, x, y)) {
+    if (const auto hit = measure_.PickSurfacePoint(*view, {x, y})) {
       measure_.MeasureAt(document, hit->point, true);
       probe_ = {hit->point, HashScene(*document)};
     }
@@ -56,7 +56,7 @@ class LuxMeterTool : public host::DescriptionToolData {
                   host::EditorWindow&, const host::BaseContainer& message) override {
     if (message.GetInt32(host::BFM_INPUT_CHANNEL) != host::BFM_INPUT_MOUSELEFT) return true;
     const std::optional<SurfaceHit> hit = measure_.PickSurfacePoint(
-        &document, &view, message.GetFloat(host::BFM_INPUT_X), message.GetFloat(host::BFM_INPUT_Y));
+        view, {message.GetFloat(host::BFM_INPUT_X), message.GetFloat(host::BFM_INPUT_Y)});
     return !hit || AddSonde(document, hit->point);
   }
 

@@ -1,16 +1,16 @@
 // The ids and parameters of the luma map, the lux meter and the Sonde. The map's id, gradient and
-// opacity are in plugin/base/luma_map_switch.h.
+// opacity are in plugin/base/luma_map_switch.h, the id of the Sonde in visible_meshes.h.
 #pragma once
 
 #include <cstdint>
 
 #include "plugin/base/luma_map_switch.h"
 #include "plugin/base/param.h"
+#include "plugin/base/visible_meshes.h"
 
 namespace kavel {
 
 inline constexpr std::int32_t kLuxMeterTool = 1069640;
-inline constexpr std::int32_t kSondeObject = 1069767;
 
 inline constexpr Param<bool> LUMA_SHOW_UNLIT{.id = 2003};
 inline constexpr Param<bool> LUMA_SHOW_LEGEND{.id = 2004, .fallback = true};

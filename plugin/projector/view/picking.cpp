@@ -6,6 +6,7 @@
 #include <limits>
 #include <ranges>
 
+#include "plugin/base/projector_link_hook.h"
 #include "plugin/base/scene_walk.h"
 #include "plugin/projector/optics/viewport_gauge.h"
 #include "plugin/projector/parameters/manager_state.h"
@@ -34,10 +35,10 @@ bool IsBody(const host::BaseObject& part) {
   return name == "Body" || name == "Body (Custom)" || name.starts_with("Stack Body ");
 }
 
-// The depth at which the ray enters the box. Nullopt if it misses, or if it starts in the box.
-std::optional<double> DepthOfBox(const host::BaseObject& box, const host::Ray& ray) {
+// False also if the ray starts in the box.
+bool EntersBox(const host::BaseObject& box, const host::Ray& ray) {
   const host::Vector radius = box.GetRad();
-  if (SquaredLength(radius) < 1e-12) return std::nullopt;
+  if (SquaredLength(radius) < 1e-12) return false;
   const host::Matrix to_box = Inverse(box.GetMg());
   const host::Vector from = to_box * ray.origin - box.GetMp();
   const host::Vector along = TransformDirection(to_box, ray.direction);
@@ -49,7 +50,7 @@ std::optional<double> DepthOfBox(const host::BaseObject& box, const host::Ray& r
     enters = std::fmax(enters, std::fmin(low, high));
     leaves = std::fmin(leaves, std::fmax(low, high));
   }
-  return enters > 0 && enters <= leaves ? std::optional(enters) : std::nullopt;
+  return enters > 0 && enters <= leaves;
 }
 
 bool IsOnLensPoint(const HandleIcons& icons, Point2 point, double range) {
@@ -137,28 +138,25 @@ std::optional<TouchedPart> TouchPanels(const ViewedProjector& projector, const h
 // From the top down. A pass draws the projectors in document order.
 constexpr std::array kPasses = {TouchHandles, TouchPanels};
 
-// Of the bodies at the point, the nearest one is seen.
+// Whether the point shows the projector's body, or is so near to its lens point that it counts for
+// it. That reaches over the scene, but not over other projectors.
 bool ShowsBody(const ViewedProjector& projector, const host::BaseDraw& view, Point2 point) {
-  const std::optional<double> depth = BodyHitTest(projector.object, view, point);
-  if (!depth && !IsOnLensPoint(IconsOf(projector, view), point, kLensPointRange)) return false;
-  return std::ranges::none_of(CollectSceneProjectors(&view.GetDocument()), [&](const auto* other) {
-    const auto other_depth =
-        IsProjectorActive(other) ? BodyHitTest(*other, view, point) : std::nullopt;
-    return other_depth && other != &projector.object && (!depth || *other_depth < *depth);
-  });
+  const bool near_lens = IsOnLensPoint(IconsOf(projector, view), point, kLensPointRange);
+  if (!near_lens && !BodyHitTest(projector.object, view, point)) return false;
+  SceneRays* rays = GetSceneRays(&view.GetDocument());
+  const auto seen = rays != nullptr ? rays->FindSeen(view, point) : std::nullopt;
+  const host::BaseObject* shown = seen ? seen->projector : nullptr;
+  return shown == &projector.object || (near_lens && shown == nullptr);
 }
 
 }  // namespace
 
-std::optional<double> BodyHitTest(const host::BaseObject& projector, const host::BaseDraw& view,
-                                  Point2 point) {
+bool BodyHitTest(const host::BaseObject& projector, const host::BaseDraw& view, Point2 point) {
   const host::Ray ray = view.GetProjection().RayThrough(point.x, point.y);
-  std::optional<double> nearest;
   for (const host::BaseObject& part : SceneWalk(projector.GetCache())) {
-    const std::optional<double> depth = IsBody(part) ? DepthOfBox(part, ray) : std::nullopt;
-    if (depth && (!nearest || *depth < *nearest)) nearest = depth;
+    if (IsBody(part) && EntersBox(part, ray)) return true;
   }
-  return nearest;
+  return false;
 }
 
 std::optional<TouchedPart> FindTouchedPart(const host::BaseDraw& view, Point2 point, bool control) {

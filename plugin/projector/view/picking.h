@@ -9,9 +9,8 @@
 
 namespace kavel {
 
-// The depth at which the point shows one of the projector's bodies; nullopt if it shows none.
-std::optional<double> BodyHitTest(const host::BaseObject& projector, const host::BaseDraw& view,
-                                  Point2 point);
+// Whether the point lies in the box of one of the projector's bodies, seen or hidden.
+bool BodyHitTest(const host::BaseObject& projector, const host::BaseDraw& view, Point2 point);
 
 // The projector's handle at the point, unless something else is drawn over it. The cache must be
 // current.

@@ -163,7 +163,7 @@ TEST_F(Meter, FollowsARebuiltGeneratorAndSurvivesAFailedCollider) {
 TEST_F(Meter, PicksWhatTheViewShows) {
   LuxMeasure measure;
   const auto picked_depth = [&] {
-    return measure.PickSurfacePoint(document_, &View(), 160, 120).value().point.z - lens_.z;
+    return measure.PickSurfacePoint(View(), {160, 120}).value().point.z - lens_.z;
   };
   AddPlate(At(0, 150, 50), 10, 10);
   AddPlate(At(0, 150, 110), 10, 10);

@@ -286,6 +286,18 @@ TEST_F(Press, GrabsTheTopmostOfTwo) {
   EXPECT_EQ(ChangedBy(Icon(HudIcon::kLensShift), {50, -50}), "A.picture A.target ");
 }
 
+TEST_F(Press, OnAWallDoesNotReachTheBodyBehindIt) {
+  const host::BaseObject& projector = AddFromSearch();
+  LookFrom({0, 0, -900}, {0, 0, 0});
+  Settle();
+  const Point2 body = PixelOf(Lens(projector) + host::Vector(15, 0, -20));
+  EXPECT_EQ(ChangedBy(body, {20, 0}), "A.lens A.picture ");
+  document_->DoUndo();
+  AddBox("wall", {0, 0, -600}, {600, 400, 10});
+  Settle();
+  EXPECT_EQ(ChangedBy(body, {20, 0}), "A.selected wall.place wall.selected ");
+}
+
 TEST_F(Press, TwoQuickNudgesOfTheBankAddUp) {
   host::BaseObject& projector = AddFromSearch();
   const Point2 icon = Icon(HudIcon::kBanking);

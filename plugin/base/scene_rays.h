@@ -8,14 +8,17 @@
 #include <unordered_map>
 
 #include "engine/beam/shadow_ray.h"
+#include "engine/math/vector3d.h"
 #include "host/render/ray_collider.h"
-#include "plugin/illuminance/visible_meshes.h"
+#include "host/viewport/view.h"
+#include "plugin/base/visible_meshes.h"
 
 namespace kavel {
 
 struct SurfaceHit {
   host::Vector point;
-  double distance = 0;  // from the start of the ray
+  double distance = 0;                          // from the start of the ray
+  const host::BaseObject* projector = nullptr;  // that the surface is part of
 };
 
 struct RayRules {
@@ -29,6 +32,8 @@ class SceneRays {
   // The nearest hit of a ray with a unit direction. A mesh without a collider is transparent.
   std::optional<SurfaceHit> CastRay(const host::BaseDocument* document, const host::Ray& ray,
                                     const RayRules& rules);
+  // The surface that the view shows at the pixel.
+  std::optional<SurfaceHit> FindSeen(const host::BaseDraw& view, Point2 pixel);
   void Clear();
 
  private:

@@ -1,8 +1,7 @@
-#include "plugin/illuminance/visible_meshes.h"
+#include "plugin/base/visible_meshes.h"
 
 #include "plugin/base/part_objects.h"
 #include "plugin/base/projector_links.h"
-#include "plugin/illuminance/parameters.h"
 
 namespace kavel {
 namespace {

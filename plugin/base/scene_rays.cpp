@@ -1,4 +1,4 @@
-#include "plugin/illuminance/scene_rays.h"
+#include "plugin/base/scene_rays.h"
 
 #include <algorithm>
 #include <cmath>
@@ -85,6 +85,20 @@ std::optional<SurfaceHit> SceneRays::CastRay(const host::BaseDocument* document,
   return nearest;
 }
 
+std::optional<SurfaceHit> SceneRays::FindSeen(const host::BaseDraw& view, Point2 pixel) {
+  // A parallel view also shows what is behind its camera.
+  constexpr double kParallelStart = -1e6;
+  const host::Projection projection = view.GetProjection();
+  const auto at_depth = [&](double depth) {
+    return projection.ScreenToWorld({pixel.x, pixel.y, depth});
+  };
+  const host::Vector direction = at_depth(1000) - at_depth(0);
+  if (!(Length(direction) >= 1e-9)) return std::nullopt;
+  const double start =
+      projection.IsParallel() ? kParallelStart : host::NearClippingOf(view.GetUsedCamera());
+  return CastRay(&view.GetDocument(), {at_depth(start), Normalized(direction)}, {});
+}
+
 std::optional<SurfaceHit> SceneRays::HitMesh(const VisibleMesh& mesh, const host::Ray& ray,
                                              const RayRules& rules) {
   const std::optional<host::Ray> local = RayInObjectSpace(mesh.world, ray);
@@ -101,7 +115,7 @@ std::optional<SurfaceHit> SceneRays::HitMesh(const VisibleMesh& mesh, const host
                                               : collider->FindNearest(*local, kRayLength);
   if (!hit) return std::nullopt;
   const host::Vector point = mesh.world * hit->position;
-  return SurfaceHit{point, Length(point - ray.origin)};
+  return SurfaceHit{point, Length(point - ray.origin), mesh.projector};
 }
 
 const host::GeRayCollider* SceneRays::GetCollider(const host::PolygonObject& object) {

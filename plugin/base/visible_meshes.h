@@ -3,12 +3,15 @@
 // them. Any thread that may read the scene.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <span>
 
 #include "host/scene/document.h"
 
 namespace kavel {
+
+inline constexpr std::int32_t kSondeObject = 1069767;
 
 // Has at least one polygon. Valid until the scene changes.
 struct VisibleMesh {

@@ -154,8 +154,8 @@ void UpdateOpticsAndGap(const Edit& edit) {
 void TellMovedPicture(const host::BaseContainer& data, Point2 shift) {
   const Point2 now = ShiftOfOneMachine(data);
   const double moved = std::hypot(now.x - shift.x, now.y - shift.y) * FlooredWidth(data);
-  if (!Get(data, STACK_ENABLED) || !(moved >= 1)) return;
-  ShowMessageWhenMouseUp("Image moved by " + FixedNumberText(moved / kHostUnitsPerMetre, 2) +
+  if (!Get(data, STACK_ENABLED) || !(moved >= 0.1)) return;
+  ShowMessageWhenMouseUp("Image moved by " + FixedNumberText(moved / kHostUnitsPerMetre, 3) +
                          " m: the lens shift cannot bring every projector onto it where it was.\n\n"
                          "Use a wider image, a lens with more shift, or fewer machines.");
 }

@@ -103,17 +103,16 @@ ThrowRatioRange ResolveOpticsRange(const host::BaseContainer& data, const Projec
   return ThrowRatioRangeAt(SnapshotOpticsState(data, record), OpticsPointAt(data, width));
 }
 
-bool LensStillCovers(const std::vector<LensThrowWindow>& windows, std::int32_t lens,
-                     double throw_ratio) {
-  const LensThrowWindow* window = FindLensWindow(windows, lens);
-  return window != nullptr && (LensWindowCovers(*window, throw_ratio - kParamTolerance) ||
-                               LensWindowCovers(*window, throw_ratio + kParamTolerance));
-}
-
 bool LensesGiveRatio(const std::vector<LensThrowWindow>& windows, double throw_ratio) {
   return CountLensesCovering(windows, throw_ratio) != 0 ||
          CountLensesCovering(windows, throw_ratio * (1 - kSolvedRatioSlack)) != 0 ||
          CountLensesCovering(windows, throw_ratio * (1 + kSolvedRatioSlack)) != 0;
+}
+
+bool LensStillCovers(const std::vector<LensThrowWindow>& windows, std::int32_t lens,
+                     double throw_ratio) {
+  const LensThrowWindow* window = FindLensWindow(windows, lens);
+  return window != nullptr && LensesGiveRatio({*window}, throw_ratio);
 }
 
 std::int32_t ProjectorPixelScale(const host::BaseContainer& data, const ProjectorSettings* record) {

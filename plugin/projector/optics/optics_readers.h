@@ -43,16 +43,15 @@ std::optional<std::vector<LensThrowWindow>> SelectLensCandidates(const host::Bas
 ThrowRatioRange ResolveOpticsRange(const host::BaseContainer& data, const ProjectorSettings* record,
                                    double width);
 
-// Whether `lens` may stay mounted: it covers the ratio, or misses it by a rounding error. A new
-// projector stands exactly at the end of its lens's range.
-bool LensStillCovers(const std::vector<LensThrowWindow>& windows, std::int32_t lens,
-                     double throw_ratio);
-
 // The end of a lens's range may depend on the width, so the solver stops only close to it: within
 // this fraction of the throw ratio.
 inline constexpr double kSolvedRatioSlack = 1e-3;
 // Whether one of the lenses gives a solved throw ratio. True without lenses.
 bool LensesGiveRatio(const std::vector<LensThrowWindow>& windows, double throw_ratio);
+// Whether `lens` may stay mounted: it gives the ratio. A new projector stands exactly at the end of
+// its lens's range.
+bool LensStillCovers(const std::vector<LensThrowWindow>& windows, std::int32_t lens,
+                     double throw_ratio);
 
 // 2 while the quad-pixel drive of a loaded record is on, else 1.
 std::int32_t ProjectorPixelScale(const host::BaseContainer& data, const ProjectorSettings* record);

@@ -38,12 +38,16 @@ bool ReselectLensForThrowRatio(const Placement& placement, RecordCache& cache,
     Set(data, PROJECTOR_THROW_RATIO, ratio);
   }
 
-  const std::int32_t mounted = Get(data, PROJECTOR_LENS);
+  const std::int32_t chosen = Get(data, PROJECTOR_LENS);
+  // "(auto)" has mounted the default lens.
+  const ProjectorSettings* record = cache.Current();
+  const std::int32_t mounted = chosen > 0 || record == nullptr ? chosen : record->IdLens;
   const LensChoice choice = ChooseLensForThrowRatio(*windows, mounted, ratio);
   Set(data, PROJECTOR_LENS_COUNT, host::String::FromInt(choice.match_count));
-  if (!choice.switched || LensStillCovers(*windows, mounted, ratio)) return false;
+  const std::int32_t lens = LensStillCovers(*windows, mounted, ratio) ? mounted : choice.lens_id;
+  if (lens == chosen) return false;
 
-  MountLens(placement, cache, choice.lens_id, keeping);
+  MountLens(placement, cache, lens, keeping);
   return true;
 }
 

@@ -119,7 +119,7 @@ TEST_F(Stacking, AMessageSaysHowFarTheLensShiftMovesAPicture) {
   const std::vector<std::string> messages = host::ShownTexts(host::PromptKind::kMessage);
   ASSERT_EQ(messages.size(), 1);
   EXPECT_TRUE(messages[0].starts_with("Image moved by 0.")) << messages[0] << moved;
-  EXPECT_NEAR(std::stod(messages[0].substr(15)), moved / 100, 0.006);
+  EXPECT_NEAR(std::stod(messages[0].substr(15)), moved / 100, 0.001);
 }
 
 // One machine in the place of the lowest shows where the picture belongs.

@@ -44,7 +44,7 @@ void FitCustomLens(host::BaseContainer& data) {
 void ApplyCustomRules(host::BaseContainer& data) {
   NormalizeCustomThrowRangeParams(data);
   FitCustomLens(data);
-  StoreShift(data, HoldCustomShiftInZone(ReadCustomShiftTravel(data), StoredShift(data)));
+  HoldShiftWithinLens(data, nullptr);
 }
 
 void ApplyCatalogueRules(host::BaseContainer& data, const ProjectorSettings& record) {
@@ -55,14 +55,7 @@ void ApplyCatalogueRules(host::BaseContainer& data, const ProjectorSettings& rec
     Set(data, PROJECTOR_THROW_RATIO,
         ClampWithDefault(Get(data, PROJECTOR_THROW_RATIO), range.tr_min, range.tr_max));
   }
-  const Point2 shift = StoredShift(data);
-  const ShiftRegion region = SlidePolygonForObject(data, &record);
-  const auto held = [&](ShiftAxis axis, double value, double low, double high) {
-    // Another lens may have left a shift here, for which the other axis would give way.
-    return CanShiftAlong(region, axis) ? std::max(std::min(value, high), low) : 0;
-  };
-  StoreShift(data, {held(ShiftAxis::kHorizontal, shift.x, record.ShiftHMin, record.ShiftHMax),
-                    held(ShiftAxis::kVertical, shift.y, record.ShiftVMin, record.ShiftVMax)});
+  HoldShiftWithinLens(data, &record);
 }
 
 }  // namespace
@@ -74,6 +67,22 @@ void ApplyProjectorRecord(host::BaseContainer& data, const ProjectorSettings* re
   } else if (const auto used = RecordInUse(data, record); used != nullptr && used->HasRelation) {
     ApplyCatalogueRules(data, *used);
   }
+}
+
+void HoldShiftWithinLens(host::BaseContainer& data, const ProjectorSettings* record) {
+  const Point2 shift = StoredShift(data);
+  if (IsCustom(data)) {
+    StoreShift(data, HoldCustomShiftInZone(ReadCustomShiftTravel(data), shift));
+    return;
+  }
+  if (record == nullptr || !record->HasRelation) return;
+  const ShiftRegion region = SlidePolygonForObject(data, record);
+  const auto held = [&](ShiftAxis axis, double value, double low, double high) {
+    // Another lens may have left a shift here, for which the other axis would give way.
+    return CanShiftAlong(region, axis) ? std::max(std::min(value, high), low) : 0;
+  };
+  StoreShift(data, {held(ShiftAxis::kHorizontal, shift.x, record->ShiftHMin, record->ShiftHMax),
+                    held(ShiftAxis::kVertical, shift.y, record->ShiftVMin, record->ShiftVMax)});
 }
 
 void MigrateLegacyShiftTravel(host::BaseContainer& data) {

@@ -10,6 +10,9 @@ namespace kavel {
 // `record` is read from the catalogue.
 void ApplyProjectorRecord(host::BaseContainer& data, const ProjectorSettings* record);
 
+// Only the shift. Here a null `record` leaves a catalogue projector alone.
+void HoldShiftWithinLens(host::BaseContainer& data, const ProjectorSettings* record);
+
 // Converts the shift travel of older documents, once.
 void MigrateLegacyShiftTravel(host::BaseContainer& data);
 

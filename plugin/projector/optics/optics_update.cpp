@@ -11,6 +11,7 @@
 #include "engine/placement/choice_ids.h"
 #include "plugin/base/catalogue_access.h"
 #include "plugin/base/frame_conversions.h"
+#include "plugin/projector/optics/model_rules.h"
 #include "plugin/projector/optics/optics_readers.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/optics/spec_parameters.h"
@@ -166,10 +167,11 @@ LensFit UpdateOptics(host::BaseObject& object, const ProjectorSettings* record, 
 
   WriteFigures(data, solution);
   WriteLensCentre(data, used.get());
-  ScaleRigShift(data, solution.width);
+  const bool scaled = ScaleRigShift(data, solution.width);
   const LensFit fit = FitOfBuiltLens(state, solution);
   // The limits of a lens that is about to be replaced do not count.
   if (fit == LensFit::kSettled) {
+    if (scaled) HoldShiftWithinLens(data, used.get());
     frame = HoldRigWithinLens(data, used.get(), frame, solution.width);
   }
 

@@ -68,17 +68,19 @@ Point2 ShiftOfOneMachine(const host::BaseContainer& data) {
                            PositiveOr(data, STACK_SHIFT_WIDTH, FlooredWidth(data)));
 }
 
-void ScaleRigShift(host::BaseContainer& data, double width) {
+bool ScaleRigShift(host::BaseContainer& data, double width) {
   const host::Vector origin = Get(data, STACK_APPLIED_ORIGIN);
   if (origin == host::Vector()) {
     Remove(data, STACK_SHIFT_WIDTH);
-    return;
+    return false;
   }
   const double before = Get(data, STACK_SHIFT_WIDTH);
-  if (before > 0 && before != width) {
+  const bool scaled = before > 0 && before != width;
+  if (scaled) {
     StoreShift(data, ShiftAfterRigMove(ShiftOfOneMachine(data), {origin.x, origin.y}, width));
   }
   Set(data, STACK_SHIFT_WIDTH, width);
+  return scaled;
 }
 
 bool ClampStackGap(host::BaseContainer& data, const ProjectorSettings* record,

@@ -10,8 +10,8 @@ namespace kavel {
 // The shift that one machine would need in the place of the lowest: the user's own.
 Point2 ShiftOfOneMachine(const host::BaseContainer& data);
 // The part of the shift that makes up for the rig's applied origin is a length. Keeps it while the
-// picture's width changes.
-void ScaleRigShift(host::BaseContainer& data, double width);
+// picture's width changes. Returns whether that changed the shift.
+bool ScaleRigShift(host::BaseContainer& data, double width);
 
 // Returns whether it changed the gap between columns, which makes `frame` stale.
 bool ClampStackGap(host::BaseContainer& data, const ProjectorSettings* record,

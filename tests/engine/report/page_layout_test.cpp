@@ -117,7 +117,7 @@ TEST(ReportPages, LeaveNoLineOfAParagraphAlone) {
       for (const auto& [name, count] : here) lines[name].push_back(count);
     }
     for (const auto& [name, counts] : lines) {
-      if (counts.size() > 1) EXPECT_GT(std::ranges::min(counts), 1) << name;
+      EXPECT_TRUE(counts.size() == 1 || std::ranges::min(counts) > 1) << name;
     }
   }
 }

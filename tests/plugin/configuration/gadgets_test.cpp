@@ -406,20 +406,24 @@ TEST_F(Gadgets, TheTextsAndTheNumberFieldStandBesideTheGadgets) {
   EXPECT_EQ(Window().State(PROJECTOR_IMAGE_HEIGHT.id).text, "2.50 m");
 }
 
-using ModeTab = ProjectorScene;
+struct ModeTab : ProjectorScene {
+  void Click(host::BaseObject& projector, const char* tab) {
+    document_->SetActiveObject(&projector);
+    host::AttributeManager manager;
+    ASSERT_TRUE(manager.ShowSelection());
+    host::WindowDriver window(manager);
+    window.Reveal(kBlock);
+    window.ClickText(kBlock, tab);
+    Settle();
+  }
+};
 
 TEST_F(ModeTab, KeepsAPictureThatMissedTheTypedIlluminance) {
   const ScopedLensLossPref losses(true);
   host::BaseObject& projector = AddModel("F75");
   Type(projector, CalcMode::kLux, 1900);
   const double width = Cone(projector).sw;
-  document_->SetActiveObject(&projector);
-  host::AttributeManager manager;
-  ASSERT_TRUE(manager.ShowSelection());
-  host::WindowDriver window(manager);
-  window.Reveal(kBlock);
-  window.ClickText(kBlock, "SW");
-  Settle();
+  Click(projector, "SW");
   EXPECT_NEAR(Cone(projector).sw, width, 0.01);
 }
 
@@ -430,13 +434,7 @@ TEST_F(ModeTab, KeepsTheBeamOfAFreeProjectorWithoutAChosenLens) {
     Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);
     Edit(projector, PROJECTOR_LENS, 0);
     const double width = Cone(projector).sw;
-    document_->SetActiveObject(&projector);
-    host::AttributeManager manager;
-    ASSERT_TRUE(manager.ShowSelection());
-    host::WindowDriver window(manager);
-    window.Reveal(kBlock);
-    window.ClickText(kBlock, tab);
-    Settle();
+    Click(projector, tab);
     ASSERT_TRUE(ReadGeneratorLightSource(&projector)) << tab;
     EXPECT_NEAR(Cone(projector).sw, width, 0.01) << tab;
   }

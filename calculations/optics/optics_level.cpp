@@ -88,7 +88,7 @@ host::BaseContainer ApplyTargetDistanceRequest(const Json& input, bool mark_rati
   Set(data, PROJECTOR_THROW_RATIO, mark_ratio ? kUnsetRatio : JsonNumberAt(input, "throw_ratio"));
   Set(data, PROJECTOR_DISTANCE, kUnsetDistance);
   Set(data, COMPUTED_SCENE_DISTANCE, kUnsetSceneDistance);
-  OpticsForTargetDistance(data, InputMetresAsCentimetres(input, "dist_m"));
+  StoreTargetDistance(data, InputMetresAsCentimetres(input, "dist_m"));
   return data;
 }
 

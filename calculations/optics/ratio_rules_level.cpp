@@ -42,7 +42,7 @@ Json PixelSizeAfterToggle(const Json& input) {
   Set(data, PROJECTOR_PIXEL_SIZE, JsonNumberAt(input, "pixel_mm"));
   Set(data, PROJECTOR_QUAD_PIXEL, JsonFlagAt(input, "enabled"));
   const ProjectorSettings record = ReadQuadPixelRecord(input);
-  PixelSizeAfterQuadPixelToggle(data, &record);
+  RescalePixelSize(data, &record);
   return Get(data, PROJECTOR_PIXEL_SIZE);
 }
 

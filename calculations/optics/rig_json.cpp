@@ -19,7 +19,7 @@ void ReadStackCounts(const Json& grid, host::BaseContainer& data) {
   Set(data, STACK_COLUMNS, JsonIntegerOr(grid, "units_cross", 1));
 }
 
-FrameSettings ReadFrameSettingsJson(const Json& grid) {
+RigSettings ReadRigSettingsJson(const Json& grid) {
   return {.tiled = grid.value("enabled", false),
           .rows = JsonIntegerOr(grid, "units", 1),
           .columns = JsonIntegerOr(grid, "units_cross", 1),
@@ -55,21 +55,21 @@ void ReadStackFigures(const Json& input, std::int32_t frame_id, ScratchRig& rig)
   record.BodySize.x = OptionalMetresAsCentimetres(input, "body_w_m");
 }
 
-Json FrameSettingsToJson(const FrameSettings& frame) {
+Json RigSettingsToJson(const RigSettings& rig) {
   return {{"frame",
-           {{"enabled", frame.tiled},
-            {"units", frame.rows},
-            {"units_cross", frame.columns},
-            {"pitch", CentimetresAsMetres(frame.vertical_pitch)},
-            {"cross_pitch", CentimetresAsMetres(frame.horizontal_pitch)}}},
-          {"cross_pitch_min_m", CentimetresAsMetres(frame.machine_width)},
-          {"pitch_source", PitchSourceName(frame.pitch_source)},
-          {"model_max", frame.model_stack_limit},
-          {"frame_max_table", frame.frame_table_limit},
-          {"frame_max_ceiling", frame.frame_hung_limit},
-          {"has_frame", frame.frame_in_use},
-          {"frame_is_custom", frame.custom_frame},
-          {"lumens_factor", frame.unit_count}};
+           {{"enabled", rig.tiled},
+            {"units", rig.rows},
+            {"units_cross", rig.columns},
+            {"pitch", CentimetresAsMetres(rig.vertical_pitch)},
+            {"cross_pitch", CentimetresAsMetres(rig.horizontal_pitch)}}},
+          {"cross_pitch_min_m", CentimetresAsMetres(rig.machine_width)},
+          {"pitch_source", PitchSourceName(rig.pitch_source)},
+          {"model_max", rig.model_stack_limit},
+          {"frame_max_table", rig.frame_table_limit},
+          {"frame_max_ceiling", rig.frame_hung_limit},
+          {"has_frame", rig.frame_in_use},
+          {"frame_is_custom", rig.custom_frame},
+          {"lumens_factor", rig.unit_count}};
 }
 
 }  // namespace kavel

@@ -5,7 +5,7 @@
 #include <cstdint>
 
 #include "engine/base/json.h"
-#include "plugin/projector/parameters/frame_settings.h"
+#include "plugin/projector/parameters/rig_settings.h"
 
 namespace kavel {
 
@@ -14,7 +14,7 @@ struct ScratchRig {
   host::BaseContainer data;
   ProjectorSettings record;
 
-  FrameSettings Frame() const { return ReadFrameSettings(data, &record); }
+  RigSettings Settings() const { return ReadRigSettings(data, &record); }
 };
 
 // Makes the record a loaded one with that "polygon" and "aspect".
@@ -23,12 +23,12 @@ void ReadImageCircle(const Json& image_circle, ProjectorSettings& record);
 // Each of these reads "enabled", "units" and "units_cross". The last two also read "pitch" and
 // "cross_pitch", which ReadRigOfGrid makes the stacking height and the body width of a model.
 void ReadStackCounts(const Json& grid, host::BaseContainer& data);
-FrameSettings ReadFrameSettingsJson(const Json& grid);
+RigSettings ReadRigSettingsJson(const Json& grid);
 ScratchRig ReadRigOfGrid(const Json& grid);
 
 // Reads the typed pitch and gap, and the catalogue's figures, all optional. The record's frame has
 // the accessory id `frame_id`; there is none unless that is positive.
 void ReadStackFigures(const Json& input, std::int32_t frame_id, ScratchRig& rig);
-Json FrameSettingsToJson(const FrameSettings& frame);
+Json RigSettingsToJson(const RigSettings& rig);
 
 }  // namespace kavel

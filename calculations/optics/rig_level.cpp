@@ -24,9 +24,9 @@ Json FrameKind(const Json& input) {
   Set(rig.data, PROJECTOR_FRAME_CHOICE, JsonIntegerAt(input, "frame_choice_id"));
   rig.record.FrameIdAccessory = JsonIntegerAt(input, "db_frame_accessory_id");
   rig.record.HasFrame = rig.record.FrameIdAccessory > 0;
-  const FrameSettings frame = rig.Frame();
-  if (frame.custom_frame) return {{"kind", "CUSTOM"}};
-  return {{"kind", frame.frame_in_use ? "DB" : "NONE"}};
+  const RigSettings settings = rig.Settings();
+  if (settings.custom_frame) return {{"kind", "CUSTOM"}};
+  return {{"kind", settings.frame_in_use ? "DB" : "NONE"}};
 }
 
 Json ResolveStack(const Json& input) {
@@ -34,7 +34,7 @@ Json ResolveStack(const Json& input) {
   ReadStackCounts(input, rig.data);
   Set(rig.data, PROJECTOR_FRAME_CHOICE, JsonIntegerAt(input, "frame_choice_id"));
   ReadStackFigures(input, JsonIntegerAt(input, "db_frame_accessory_id"), rig);
-  return FrameSettingsToJson(rig.Frame());
+  return RigSettingsToJson(rig.Settings());
 }
 
 Json MachineCount(const Json& input) {
@@ -43,17 +43,17 @@ Json MachineCount(const Json& input) {
   JsonFlagAt(grid, "enabled");
   JsonIntegerAt(grid, "units");
   JsonIntegerAt(grid, "units_cross");
-  return {{"machines", StackUnitCount(ReadRigOfGrid(grid).Frame().Grid())}};
+  return {{"machines", StackUnitCount(ReadRigOfGrid(grid).Settings().Grid())}};
 }
 
 Json RigLoad(const Json& input) {
-  const FrameSettings frame = PileOf(JsonIntegerAt(input, "n")).Frame();
+  const RigSettings rig = PileOf(JsonIntegerAt(input, "n")).Settings();
   MachineLoad machine;
   machine.weight_kg = JsonNumberAt(input, "unit_weight");
   machine.power_w = JsonNumberAt(input, "unit_power");
   machine.lumens = JsonNumberAt(input, "unit_lumens");
   machine.loss_percent = JsonNumberAt(input, "loss_pct");
-  const RigLoadTotals totals = StackRigTotals(StackUnitCount(frame.Grid()), machine);
+  const RigLoadTotals totals = StackRigTotals(StackUnitCount(rig.Grid()), machine);
   return {{"machines", totals.machines},
           {"lumens_published", totals.lumens_published},
           {"rig_lumens", totals.rig_lumens},
@@ -68,9 +68,9 @@ Json RigLoad(const Json& input) {
 
 // A projector's own node emits light unless a stack replaces it.
 Json NodeEmits(const Json& input) {
-  const FrameSettings frame = PileOf(JsonFlagAt(input, "stacked") ? 2 : 1).Frame();
+  const RigSettings rig = PileOf(JsonFlagAt(input, "stacked") ? 2 : 1).Settings();
   JsonNumberAt(input, "throw_ratio");  // required, but any ratio gives light
-  return {{"emits", !frame.IsStacked()}};
+  return {{"emits", !rig.IsStacked()}};
 }
 
 }  // namespace

@@ -94,7 +94,7 @@ Json ResolveStack(const Json& input) {
   ReadStackFigures(input, frame == "DB" ? kFrameId : 0, rig);
   Set(rig.data, CUSTOM_BODY_WIDTH, rig.record.BodySize.x);
   Set(rig.data, CUSTOM_BODY_HEIGHT, rig.record.BodySize.y);
-  return FrameSettingsToJson(rig.Frame());
+  return RigSettingsToJson(rig.Settings());
 }
 
 Json TravelOfParameters(const Json& input) {
@@ -158,8 +158,9 @@ Json ClampShift(const Json& input) {
   const Point2 before = ReadPair(input);
   StoreShift(rig.data, before);
   ReadImageCircle(input.at("image_circle"), rig.record);
-  const FrameSettings frame = ReadFrameSettingsJson(input.at("frame"));
-  ClampStoredShift(rig.data, &rig.record, frame, InputMetresAsCentimetres(input, "screen_width_m"));
+  const RigSettings settings = ReadRigSettingsJson(input.at("frame"));
+  ClampStoredShift(rig.data, &rig.record, settings,
+                   InputMetresAsCentimetres(input, "screen_width_m"));
   const Point2 after = StoredShift(rig.data);
   Json result = ShiftToJson(after);
   result["changed"] = after.x != before.x || after.y != before.y;
@@ -170,19 +171,19 @@ Json ClampShift(const Json& input) {
 Json ClampGap(const Json& input) {
   ScratchRig rig;
   ReadImageCircle(input.at("image_circle"), rig.record);
-  FrameSettings frame = ReadFrameSettingsJson(input.at("frame"));
-  frame.machine_width = InputMetresAsCentimetres(input, "cross_pitch_min_m");
+  RigSettings settings = ReadRigSettingsJson(input.at("frame"));
+  settings.machine_width = InputMetresAsCentimetres(input, "cross_pitch_min_m");
   Set(rig.data, STACK_GAP, InputMetresAsCentimetres(input, "stored_gap_m"));
   Set(rig.data, STACK_GAP_HELD, JsonFlagAt(input, "was_held"));
   const double width = InputMetresAsCentimetres(input, "screen_width_m");
-  const bool changed = ClampStackGap(rig.data, &rig.record, frame, width);
+  const bool changed = ClampStackGap(rig.data, &rig.record, settings, width);
   return {{"gap_m", CentimetresAsMetres(Get(rig.data, STACK_GAP))},
           {"held", Get(rig.data, STACK_GAP_HELD)},
           {"changed", changed}};
 }
 
 Json OriginFromAnchor(const Json& input) {
-  const Point2 origin = StackOriginFromAnchor(ReadFrameSettingsJson(input.at("frame")).Grid());
+  const Point2 origin = StackOriginFromAnchor(ReadRigSettingsJson(input.at("frame")).Grid());
   return OriginToJson(origin.x, origin.y);
 }
 
@@ -193,7 +194,7 @@ Json LegacyOrigin(const Json& input) {
   if (position == "MIDDLE") Set(data, STACK_LEGACY_ANCHOR, kAnchorMiddle);
   if (position == "TOP") Set(data, STACK_LEGACY_ANCHOR, kAnchorTop);
   const host::Vector origin =
-      StackLegacyAppliedOrigin(data, ReadFrameSettingsJson(input.at("frame")));
+      StackLegacyAppliedOrigin(data, ReadRigSettingsJson(input.at("frame")));
   return OriginToJson(origin.x, origin.y);
 }
 

@@ -43,14 +43,14 @@ std::string FrameLimitText(std::int32_t table, std::int32_t hung) {
   return text + ".";
 }
 
-std::string GridText(const FrameSettings& frame) {
-  const std::string rows = std::to_string(frame.rows);
-  const std::string columns = std::to_string(frame.columns);
+std::string GridText(const RigSettings& rig) {
+  const std::string rows = std::to_string(rig.rows);
+  const std::string columns = std::to_string(rig.columns);
   const std::string apart =
-      Metres(frame.vertical_pitch) + " apart (" + PitchSourceText(frame.pitch_source) + ")";
-  const std::string across = Metres(frame.horizontal_pitch) + " across.";
-  if (frame.columns < 2) return rows + " machines piled up, " + apart + ".";
-  if (frame.rows < 2) return columns + " machines side by side, " + across;
+      Metres(rig.vertical_pitch) + " apart (" + PitchSourceText(rig.pitch_source) + ")";
+  const std::string across = Metres(rig.horizontal_pitch) + " across.";
+  if (rig.columns < 2) return rows + " machines piled up, " + apart + ".";
+  if (rig.rows < 2) return columns + " machines side by side, " + across;
   return rows + " piled up x " + columns + " side by side, " + apart + " and " + across;
 }
 
@@ -66,11 +66,11 @@ const char* ReachText(const RigReach& reach) {
   return reach.gap_held ? " Horizontal gap held to what the lens shift can make up." : "";
 }
 
-std::string UnitLabel(const FrameSettings& frame, const StackUnitShift& unit) {
+std::string UnitLabel(const RigSettings& rig, const StackUnitShift& unit) {
   std::string label;
-  if (frame.rows >= 2) label = "row " + std::to_string(unit.row + 1);
-  if (frame.rows >= 2 && frame.columns >= 2) label += ", ";
-  if (frame.columns >= 2) label += "col " + std::to_string(unit.column + 1);
+  if (rig.rows >= 2) label = "row " + std::to_string(unit.row + 1);
+  if (rig.rows >= 2 && rig.columns >= 2) label += ", ";
+  if (rig.columns >= 2) label += "col " + std::to_string(unit.column + 1);
   label.resize(std::max(label.size(), kLabelColumns), ' ');
   return label;
 }
@@ -81,9 +81,9 @@ std::string ShiftText(ShiftAxis axis, const RigPicture& picture, double shift) {
   return (percent.starts_with('-') ? "" : "+") + percent + " %";
 }
 
-std::string UnitLine(const FrameSettings& frame, const StackUnitShift& unit,
+std::string UnitLine(const RigSettings& rig, const StackUnitShift& unit,
                      const RigPicture& picture) {
-  std::string line = UnitLabel(frame, unit) + " H " +
+  std::string line = UnitLabel(rig, unit) + " H " +
                      ShiftText(ShiftAxis::kHorizontal, picture, unit.shift_h) + "  V " +
                      ShiftText(ShiftAxis::kVertical, picture, unit.shift_v);
   if (picture.width > 1e-6 && UnitHasResidual(unit)) {
@@ -95,17 +95,17 @@ std::string UnitLine(const FrameSettings& frame, const StackUnitShift& unit,
 
 }  // namespace
 
-std::string StackLimitText(const FrameSettings& frame) {
-  if (frame.custom_frame) return " A custom frame has no stack limit.";
-  if (frame.frame_in_use) return FrameLimitText(frame.frame_table_limit, frame.frame_hung_limit);
-  if (frame.model_stack_limit < 2) return " The datasheet gives no stack limit.";
-  return " Model max " + std::to_string(frame.model_stack_limit) + " without frame.";
+std::string StackLimitText(const RigSettings& rig) {
+  if (rig.custom_frame) return " A custom frame has no stack limit.";
+  if (rig.frame_in_use) return FrameLimitText(rig.frame_table_limit, rig.frame_hung_limit);
+  if (rig.model_stack_limit < 2) return " The datasheet gives no stack limit.";
+  return " Model max " + std::to_string(rig.model_stack_limit) + " without frame.";
 }
 
-std::string RigLayoutText(const FrameSettings& frame, const RigReach& reach) {
-  if (frame.IsStacked()) return GridText(frame) + StackLimitText(frame) + ReachText(reach);
-  const bool has_limit = frame.frame_in_use || frame.model_stack_limit > 1;
-  return "Stacking off -- one machine." + (has_limit ? StackLimitText(frame) : "");
+std::string RigLayoutText(const RigSettings& rig, const RigReach& reach) {
+  if (rig.IsStacked()) return GridText(rig) + StackLimitText(rig) + ReachText(reach);
+  const bool has_limit = rig.frame_in_use || rig.model_stack_limit > 1;
+  return "Stacking off -- one machine." + (has_limit ? StackLimitText(rig) : "");
 }
 
 std::string RigLightText(const RigLoadTotals& totals, double unit_lumens, double throw_ratio) {
@@ -132,16 +132,15 @@ std::string RigLoadText(const RigLoadTotals& totals) {
   return text + (totals.machines > 1 ? " in the frame." : " for this machine.");
 }
 
-std::vector<std::string> RigUnitLines(const FrameSettings& frame,
-                                      std::span<const StackUnitShift> units,
+std::vector<std::string> RigUnitLines(const RigSettings& rig, std::span<const StackUnitShift> units,
                                       const RigPicture& picture, std::size_t most_lines) {
-  if (!frame.IsStacked()) return {"One machine: the shift on the Optics tab is the whole of it."};
-  const auto machines = static_cast<std::size_t>(StackUnitCount(frame.Grid()));
+  if (!rig.IsStacked()) return {"One machine: the shift on the Optics tab is the whole of it."};
+  const auto machines = static_cast<std::size_t>(StackUnitCount(rig.Grid()));
   const std::size_t listed = machines > most_lines ? most_lines - 1 : machines;
   assert(listed <= units.size());
   std::vector<std::string> lines;
   for (const StackUnitShift& unit : units.first(listed)) {
-    lines.push_back(UnitLine(frame, unit, picture));
+    lines.push_back(UnitLine(rig, unit, picture));
   }
   if (listed < machines) {
     lines.push_back("... and " + std::to_string(machines - listed) +

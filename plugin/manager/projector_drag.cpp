@@ -42,7 +42,7 @@ Outcome ProjectorDrag::MoveDragStep(host::BaseDocument& document, int dx, int dy
 }
 
 Outcome ProjectorDrag::Finish(const host::BaseDocument& document) {
-  if (anchor_ && !recorded_) HoldAxisMode2(Projector(document));
+  if (anchor_ && !recorded_) HoldAxis(Projector(document), HoldMode::kTarget);
   return Outcome::kSceneChanged;
 }
 
@@ -59,7 +59,7 @@ host::BaseObject* ProjectorDrag::BeginStep(host::BaseDocument& document) {
   host::BaseObject* projector = Projector(document);
   if (projector != nullptr && !std::exchange(recorded_, true)) {
     UndoStep(document).Change(*projector);
-    if (anchor_) HoldAxisMode2(projector);
+    if (anchor_) HoldAxis(projector, HoldMode::kTarget);
   }
   return projector;
 }

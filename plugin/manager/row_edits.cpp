@@ -44,7 +44,7 @@ Outcome ToggleRowCamera(const Listing& listing, const ManagerRow& row) {
 Outcome FocusRowProjector(const Listing& listing, const ManagerRow& row) {
   return EditUnlessLocked(listing, row, [&](host::BaseObject& projector) {
     listing.document.SetActiveObject(&projector);
-    HoldAxisMode2(&projector);
+    HoldAxis(&projector, HoldMode::kTarget);
     return Outcome::kSceneChanged;
   });
 }

@@ -43,7 +43,7 @@ void AddProjectorFromCatalog(host::BaseDocument* document, const ProjectorPick& 
   RefreshSlideMaterial(projector);
   document->SetActiveObject(projector);
   document->ExecutePasses();  // the axis can only be held once the projector is built
-  HoldAxisMode6(projector);
+  HoldAxis(projector, HoldMode::kAxisCentre);
   host::EventAdd();
 }
 

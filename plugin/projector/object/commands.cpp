@@ -6,22 +6,11 @@
 #include "plugin/projector/placement/hold_modes.h"
 
 namespace kavel {
-namespace {
 
 void HoldAxis(host::BaseObject* object, HoldMode mode) {
   if (ProjectorRecords* records = RecordsOf(object)) {
     SetAxisHoldMode(PlacementOf(*object, *records), mode);
   }
-}
-
-}  // namespace
-
-void HoldAxisMode2(host::BaseObject* object) {
-  HoldAxis(object, HoldMode::kTarget);
-}
-
-void HoldAxisMode6(host::BaseObject* object) {
-  HoldAxis(object, HoldMode::kAxisCentre);
 }
 
 std::optional<Point2> ReadLensShift(const host::BaseObject* object) {

@@ -6,12 +6,12 @@
 
 #include "engine/math/vector3d.h"
 #include "host/scene/document.h"
+#include "plugin/projector/parameters/records.h"
 
 namespace kavel {
 
-// Puts the object's origin on the target, or half-way to it, and leaves the beam in place.
-void HoldAxisMode2(host::BaseObject* object);
-void HoldAxisMode6(host::BaseObject* object);
+// Puts the object's origin where the mode has it, and leaves the beam in place.
+void HoldAxis(host::BaseObject* object, HoldMode mode);
 
 // In image widths. Nullopt without a container.
 std::optional<Point2> ReadLensShift(const host::BaseObject* object);

@@ -123,7 +123,7 @@ void SwitchPlacementMode(const Edit& edit) {
 }
 
 void RescalePixelSize(const Edit& edit) {
-  PixelSizeAfterQuadPixelToggle(edit.data, edit.Record());
+  RescalePixelSize(edit.data, edit.Record());
 }
 
 void ReselectLensAfterMove(const Edit& edit) {

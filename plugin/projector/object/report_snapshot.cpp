@@ -9,7 +9,7 @@
 #include "plugin/base/frame_conversions.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/optics/stack_rules.h"
-#include "plugin/projector/parameters/frame_settings.h"
+#include "plugin/projector/parameters/rig_settings.h"
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/scene/group_nulls.h"
 
@@ -107,17 +107,17 @@ std::optional<ProjectorSnapshot> SnapshotProjectorForReport(const host::BaseObje
     ReadDatabaseOptics(data, figures);
     record = LoadedRecord(&figures);
   }
-  const FrameSettings frame = ReadFrameSettings(data, record);
+  const RigSettings rig = ReadRigSettings(data, record);
   const ShiftRegion region = SlidePolygonForObject(data, record);
-  const bool fits = RigFits(data, frame, region);
+  const bool fits = RigFits(data, rig, region);
   const Point2 shift = StoredShift(data);
   const SnapshotAngles angles = AnglesOfBeam(*object, records->built);
   return ProjectorSnapshot{
-      .multi = frame.IsStacked(),
-      .rows = frame.rows,
-      .columns = frame.columns,
-      .vertical_pitch = frame.vertical_pitch,
-      .horizontal_pitch = frame.horizontal_pitch,
+      .multi = rig.IsStacked(),
+      .rows = rig.rows,
+      .columns = rig.columns,
+      .vertical_pitch = rig.vertical_pitch,
+      .horizontal_pitch = rig.horizontal_pitch,
       .shift_h = ShiftPercent(data, ShiftAxis::kHorizontal, shift.x),
       .shift_v = ShiftPercent(data, ShiftAxis::kVertical, shift.y),
       .lens_offset_h =
@@ -126,7 +126,7 @@ std::optional<ProjectorSnapshot> SnapshotProjectorForReport(const host::BaseObje
       .fits = fits,
       .region_has_area = RegionHasArea(region),
       .angles = angles,
-      .units = SnapshotUnits(*object, frame.Grid(), region, fits, angles)};
+      .units = SnapshotUnits(*object, rig.Grid(), region, fits, angles)};
 }
 
 }  // namespace kavel

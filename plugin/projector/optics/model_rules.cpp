@@ -12,7 +12,7 @@
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/parameters/choices.h"
 #include "plugin/projector/parameters/custom_fields.h"
-#include "plugin/projector/parameters/frame_settings.h"
+#include "plugin/projector/parameters/rig_settings.h"
 
 namespace kavel {
 namespace {

@@ -11,8 +11,8 @@
 #include "plugin/base/frame_conversions.h"
 #include "plugin/projector/optics/optics_readers.h"
 #include "plugin/projector/optics/record_cache.h"
-#include "plugin/projector/parameters/frame_settings.h"
 #include "plugin/projector/parameters/gadget_types.h"
+#include "plugin/projector/parameters/rig_settings.h"
 
 namespace kavel {
 namespace {
@@ -26,7 +26,7 @@ void StoreCustomThrowRange(host::BaseContainer& data, RatioSpan range) {
 
 OpticsState StateOfRig(const host::BaseContainer& data, const ProjectorSettings* record) {
   const auto used = RecordInUse(data, record);
-  return ReadOpticsState(data, used.get(), ReadFrameSettings(data, used.get()).unit_count);
+  return ReadOpticsState(data, used.get(), ReadRigSettings(data, used.get()).unit_count);
 }
 
 // In the unit of the mode's figure.
@@ -43,7 +43,7 @@ double MissedBy(const OpticsSolution& solved, const OpticsInputs& inputs) {
 
 }  // namespace
 
-void OpticsForTargetDistance(host::BaseContainer& data, double distance) {
+void StoreTargetDistance(host::BaseContainer& data, double distance) {
   const WidthOrRatio solved =
       SolveWidthOrRatio(CalcModeIndexOf(data), distance, Get(data, PROJECTOR_WIDTH),
                         Get(data, PROJECTOR_THROW_RATIO), kHostUnitsPerMetre);
@@ -163,7 +163,7 @@ void StoreSolvedLensCoverage(host::BaseContainer& data, const ProjectorSettings*
   if (locked && HasUnmetRequest(data)) Set(data, PROJECTOR_LENS_COUNT, "1");
 }
 
-void PixelSizeAfterQuadPixelToggle(host::BaseContainer& data, const ProjectorSettings* record) {
+void RescalePixelSize(host::BaseContainer& data, const ProjectorSettings* record) {
   const bool has_drive = LoadedRecord(record) != nullptr && record->HasQuadPixelDrive;
   const double before = Get(data, PROJECTOR_PIXEL_SIZE);
   const double after =

@@ -10,8 +10,9 @@
 
 namespace kavel {
 
-// The target is now `distance` away: changes the width in distance mode, else the throw ratio.
-void OpticsForTargetDistance(host::BaseContainer& data, double distance);
+// Stores how far away the target is, and the width (in distance mode) or the throw ratio that
+// follows.
+void StoreTargetDistance(host::BaseContainer& data, double distance);
 // The same for a new lens, in every mode but the distance mode.
 void ResyncOpticsToTarget(host::BaseContainer& data, const ProjectorSettings* record,
                           double distance);
@@ -54,7 +55,8 @@ void StoreLockedLensCoverage(host::BaseContainer& data, const ProjectorSettings*
                              double slack = 0);
 // The same for a throw ratio that was just solved.
 void StoreSolvedLensCoverage(host::BaseContainer& data, const ProjectorSettings* record);
-void PixelSizeAfterQuadPixelToggle(host::BaseContainer& data, const ProjectorSettings* record);
+// Keeps the picture when quad-pixel drive is switched while the pixel size is given.
+void RescalePixelSize(host::BaseContainer& data, const ProjectorSettings* record);
 
 // Both bring the throw ratio into a custom lens's range. The first raises the bounds that the user
 // typed; the second fills in missing bounds and swaps reversed ones.

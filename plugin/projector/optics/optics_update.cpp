@@ -161,8 +161,8 @@ LensFit UpdateOptics(host::BaseObject& object, const ProjectorSettings* record, 
   if (object.GetDataInstance() == nullptr) return LensFit::kSettled;
   host::BaseContainer& data = *object.GetDataInstance();
   const std::shared_ptr<const ProjectorSettings> used = RecordOfObject(object, record);
-  FrameSettings frame = ReadFrameSettings(data, used.get());
-  const OpticsState state = ReadOpticsState(data, used.get(), frame.unit_count);
+  RigSettings rig = ReadRigSettings(data, used.get());
+  const OpticsState state = ReadOpticsState(data, used.get(), rig.unit_count);
   const OpticsSolution solution = Solve(state, ReadOpticsInputs(data, dragging), lenses);
 
   WriteFigures(data, solution);
@@ -172,7 +172,7 @@ LensFit UpdateOptics(host::BaseObject& object, const ProjectorSettings* record, 
   // The limits of a lens that is about to be replaced do not count.
   if (fit == LensFit::kSettled) {
     if (scaled) HoldShiftWithinLens(data, used.get());
-    frame = HoldRigWithinLens(data, used.get(), frame, solution.width);
+    rig = HoldRigWithinLens(data, used.get(), rig, solution.width);
   }
 
   WriteModelTexts(data, state, solution);
@@ -182,7 +182,7 @@ LensFit UpdateOptics(host::BaseObject& object, const ProjectorSettings* record, 
   scale.lens_name = SelectedLensName(state);
   Set(data, PROJECTOR_TR_SCALE, scale);
   UpdateSpecSheet(object);
-  WriteRigTexts(data, used.get(), frame);
+  WriteRigTexts(data, used.get(), rig);
   return fit;
 }
 
@@ -213,7 +213,7 @@ void DescribeStackingRig(host::BaseObject& object) {
   host::BaseContainer* data = object.GetDataInstance();
   if (data == nullptr) return;
   const std::shared_ptr<const ProjectorSettings> record = RecordOfObject(object, nullptr);
-  WriteRigTexts(*data, record.get(), ReadFrameSettings(*data, record.get()));
+  WriteRigTexts(*data, record.get(), ReadRigSettings(*data, record.get()));
 }
 
 }  // namespace kavel

@@ -20,15 +20,15 @@ Vector3D MirroredToEngine(const host::Vector& point) {
 
 std::vector<StackFootprintUnit> FitStackFootprint(const host::BaseContainer& data,
                                                   const ProjectorSettings* record,
-                                                  const FrameSettings& frame, bool rig_fits,
+                                                  const RigSettings& rig, bool rig_fits,
                                                   double width) {
-  if (!frame.IsStacked()) return {};
+  if (!rig.IsStacked()) return {};
   const std::vector<StackUnitShift> shifts = SolveStackUnitShifts(
-      frame.Grid(), SlidePolygonForObject(data, record), rig_fits, width, StoredShift(data));
+      rig.Grid(), SlidePolygonForObject(data, record), rig_fits, width, StoredShift(data));
   std::vector<StackFootprintUnit> units;
   units.reserve(shifts.size());
   for (const StackUnitShift& unit : shifts) {
-    const Point2 offset = TileOffset(frame.Grid(), unit.row, unit.column);
+    const Point2 offset = TileOffset(rig.Grid(), unit.row, unit.column);
     units.push_back({.row = unit.row,
                      .column = unit.column,
                      .offset = {offset.x, offset.y, 0},

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/beam/projection.h"
-#include "plugin/projector/parameters/frame_settings.h"
+#include "plugin/projector/parameters/rig_settings.h"
 
 namespace kavel {
 
@@ -21,7 +21,7 @@ struct StackFootprintUnit {
 // Row by row; empty for a single machine. `width` is that of the common picture.
 std::vector<StackFootprintUnit> FitStackFootprint(const host::BaseContainer& data,
                                                   const ProjectorSettings* record,
-                                                  const FrameSettings& frame, bool rig_fits,
+                                                  const RigSettings& rig, bool rig_fits,
                                                   double width);
 
 // Top left, top right, bottom right, bottom left, in the axes of the beam. These are

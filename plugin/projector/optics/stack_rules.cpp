@@ -10,9 +10,9 @@
 namespace kavel {
 namespace {
 
-StackGrid GridInMetres(const FrameSettings& frame) {
-  return {frame.tiled, frame.rows, frame.columns, CentimetresAsMetres(frame.vertical_pitch),
-          CentimetresAsMetres(frame.horizontal_pitch)};
+StackGrid GridInMetres(const RigSettings& rig) {
+  return {rig.tiled, rig.rows, rig.columns, CentimetresAsMetres(rig.vertical_pitch),
+          CentimetresAsMetres(rig.horizontal_pitch)};
 }
 
 MachineLoad LoadOfOneMachine(const host::BaseContainer& data, const ProjectorSettings* record) {
@@ -23,17 +23,16 @@ MachineLoad LoadOfOneMachine(const host::BaseContainer& data, const ProjectorSet
           .loss_percent = RecordLensLoss(record, Get(data, PROJECTOR_THROW_RATIO))};
 }
 
-void WriteUnitLines(host::BaseContainer& data, const FrameSettings& frame,
-                    const ShiftRegion& region) {
+void WriteUnitLines(host::BaseContainer& data, const RigSettings& rig, const ShiftRegion& region) {
   const RigPicture picture{.width = FlooredWidth(data),
                            .matrix_width = static_cast<double>(Get(data, COMPUTED_MATRIX_WIDTH)),
                            .matrix_height = static_cast<double>(Get(data, COMPUTED_MATRIX_HEIGHT))};
   std::vector<StackUnitShift> units;
-  if (frame.IsStacked()) {
-    units = SolveStackUnitShifts(frame.Grid(), region, RigFits(data, frame, region), picture.width,
+  if (rig.IsStacked()) {
+    units = SolveStackUnitShifts(rig.Grid(), region, RigFits(data, rig, region), picture.width,
                                  StoredShift(data), kStackUnitLines);
   }
-  std::vector<std::string> lines = RigUnitLines(frame, units, picture, kStackUnitLines);
+  std::vector<std::string> lines = RigUnitLines(rig, units, picture, kStackUnitLines);
   lines.resize(kStackUnitLines);
   std::int32_t index = 0;
   for (const std::string& line : lines) Set(data, StackUnitLine(index++), line);
@@ -41,17 +40,17 @@ void WriteUnitLines(host::BaseContainer& data, const FrameSettings& frame,
 
 // Returns whether the gap is held to what the lenses make up for where the picture is.
 bool NarrowGapToPicture(host::BaseContainer& data, const ProjectorSettings* record,
-                        const FrameSettings& frame, double width) {
-  if (!frame.IsStacked() || !(frame.horizontal_pitch > frame.machine_width)) return false;
-  FrameSettings closed = frame;
-  closed.horizontal_pitch = frame.machine_width;
+                        const RigSettings& rig, double width) {
+  if (!rig.IsStacked() || !(rig.horizontal_pitch > rig.machine_width)) return false;
+  RigSettings closed = rig;
+  closed.horizontal_pitch = rig.machine_width;
   ClampStoredShift(data, record, closed, width);
 
   constexpr double kReleaseMargin = 0.002;  // metres
-  StackGrid grid = GridInMetres(frame);
+  StackGrid grid = GridInMetres(rig);
   const double own = grid.cross_pitch;
   grid.cross_pitch += kReleaseMargin;
-  const double least = CentimetresAsMetres(frame.machine_width);
+  const double least = CentimetresAsMetres(rig.machine_width);
   const double widest = MaxCrossPitchAtShift(grid, SlidePolygonForObject(data, record), least,
                                              CentimetresAsMetres(width), StoredShift(data));
   if (widest >= grid.cross_pitch) return false;
@@ -84,57 +83,56 @@ bool ScaleRigShift(host::BaseContainer& data, double width) {
 }
 
 bool ClampStackGap(host::BaseContainer& data, const ProjectorSettings* record,
-                   const FrameSettings& frame, double width) {
-  const StackGap stored{.cross_pitch_min_m = CentimetresAsMetres(frame.machine_width),
+                   const RigSettings& rig, double width) {
+  const StackGap stored{.cross_pitch_min_m = CentimetresAsMetres(rig.machine_width),
                         .gap = CentimetresAsMetres(Get(data, STACK_GAP)),
                         .held = Get(data, STACK_GAP_HELD)};
   const GapLimitResult limit = LimitStackRowPitchToRegion(
-      GridInMetres(frame), SlidePolygonForObject(data, record), stored, CentimetresAsMetres(width));
+      GridInMetres(rig), SlidePolygonForObject(data, record), stored, CentimetresAsMetres(width));
   if (limit.changed) Set(data, STACK_GAP, limit.gap * kHostUnitsPerMetre);
   SetIfChanged(data, STACK_GAP_HELD, limit.held);
   return limit.changed;
 }
 
 void ClampStoredShift(host::BaseContainer& data, const ProjectorSettings* record,
-                      const FrameSettings& frame, double width) {
+                      const RigSettings& rig, double width) {
   const Point2 stored = StoredShift(data);
   const ShiftClampResult clamped =
-      ClampStackShiftToRegion(GridInMetres(frame), SlidePolygonForObject(data, record),
+      ClampStackShiftToRegion(GridInMetres(rig), SlidePolygonForObject(data, record),
                               IsCustom(data), stored, CentimetresAsMetres(width));
   if (clamped.h != stored.x) Set(data, PROJECTOR_SHIFT_H, clamped.h);
   if (clamped.v != stored.y) Set(data, PROJECTOR_SHIFT_V, clamped.v);
   Set(data, STACK_FITS, clamped.rig_fits);
 }
 
-FrameSettings HoldRigWithinLens(host::BaseContainer& data, const ProjectorSettings* record,
-                                const FrameSettings& frame, double width) {
-  const bool held = NarrowGapToPicture(data, record, frame, width);
-  FrameSettings left = held ? ReadFrameSettings(data, record) : frame;
-  if (ClampStackGap(data, record, left, width)) left = ReadFrameSettings(data, record);
+RigSettings HoldRigWithinLens(host::BaseContainer& data, const ProjectorSettings* record,
+                              const RigSettings& rig, double width) {
+  const bool held = NarrowGapToPicture(data, record, rig, width);
+  RigSettings left = held ? ReadRigSettings(data, record) : rig;
+  if (ClampStackGap(data, record, left, width)) left = ReadRigSettings(data, record);
   if (held) Set(data, STACK_GAP_HELD, true);
   ClampStoredShift(data, record, left, width);
   return left;
 }
 
-bool RigFits(const host::BaseContainer& data, const FrameSettings& frame,
-             const ShiftRegion& region) {
+bool RigFits(const host::BaseContainer& data, const RigSettings& rig, const ShiftRegion& region) {
   if (Has(data, STACK_FITS)) return Get(data, STACK_FITS);
-  return TiledFootprintFits(frame.Grid(), region, FlooredWidth(data));
+  return TiledFootprintFits(rig.Grid(), region, FlooredWidth(data));
 }
 
 void WriteRigTexts(host::BaseContainer& data, const ProjectorSettings* record,
-                   const FrameSettings& frame) {
+                   const RigSettings& rig) {
   const ShiftRegion region = SlidePolygonForObject(data, record);
   Set(data, STACK_LAYOUT_TEXT,
-      RigLayoutText(frame, {.fits = Get(data, STACK_FITS),
-                            .has_image_circle = RegionHasArea(region),
-                            .gap_held = Get(data, STACK_GAP_HELD)}));
+      RigLayoutText(rig, {.fits = Get(data, STACK_FITS),
+                          .has_image_circle = RegionHasArea(region),
+                          .gap_held = Get(data, STACK_GAP_HELD)}));
   const MachineLoad machine = LoadOfOneMachine(data, record);
-  const RigLoadTotals totals = StackRigTotals(StackUnitCount(frame.Grid()), machine);
+  const RigLoadTotals totals = StackRigTotals(StackUnitCount(rig.Grid()), machine);
   Set(data, STACK_LIGHT_TEXT,
       RigLightText(totals, machine.lumens, Get(data, PROJECTOR_THROW_RATIO)));
   Set(data, STACK_LOAD_TEXT, RigLoadText(totals));
-  WriteUnitLines(data, frame, region);
+  WriteUnitLines(data, rig, region);
 }
 
 }  // namespace kavel

@@ -3,7 +3,7 @@
 // Centimetres.
 #pragma once
 
-#include "plugin/projector/parameters/frame_settings.h"
+#include "plugin/projector/parameters/rig_settings.h"
 
 namespace kavel {
 
@@ -13,24 +13,23 @@ Point2 ShiftOfOneMachine(const host::BaseContainer& data);
 // picture's width changes. Returns whether that changed the shift.
 bool ScaleRigShift(host::BaseContainer& data, double width);
 
-// Returns whether it changed the gap between columns, which makes `frame` stale.
+// Returns whether it changed the gap between columns, which makes `rig` stale.
 bool ClampStackGap(host::BaseContainer& data, const ProjectorSettings* record,
-                   const FrameSettings& frame, double width);
+                   const RigSettings& rig, double width);
 // Also stores whether the rig fits.
 void ClampStoredShift(host::BaseContainer& data, const ProjectorSettings* record,
-                      const FrameSettings& frame, double width);
+                      const RigSettings& rig, double width);
 
 // Both, with the mounted lens. The gap gives way first, so that the picture moves as little as
 // possible. Returns the rig that is left.
-FrameSettings HoldRigWithinLens(host::BaseContainer& data, const ProjectorSettings* record,
-                                const FrameSettings& frame, double width);
+RigSettings HoldRigWithinLens(host::BaseContainer& data, const ProjectorSettings* record,
+                              const RigSettings& rig, double width);
 
 // What ClampStoredShift stored; worked out anew for a projector that it has not seen.
-bool RigFits(const host::BaseContainer& data, const FrameSettings& frame,
-             const ShiftRegion& region);
+bool RigFits(const host::BaseContainer& data, const RigSettings& rig, const ShiftRegion& region);
 
 // Writes the sentences on layout, light and load, and the lines of the machines.
 void WriteRigTexts(host::BaseContainer& data, const ProjectorSettings* record,
-                   const FrameSettings& frame);
+                   const RigSettings& rig);
 
 }  // namespace kavel

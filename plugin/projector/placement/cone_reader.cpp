@@ -6,8 +6,8 @@
 #include "engine/optics/input_floors.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/projector/optics/optics_readers.h"
-#include "plugin/projector/parameters/frame_settings.h"
 #include "plugin/projector/parameters/manager_state.h"
+#include "plugin/projector/parameters/rig_settings.h"
 #include "plugin/projector/placement/placement.h"
 
 namespace kavel {
@@ -16,7 +16,7 @@ namespace {
 // Of all machines together, behind their lenses.
 double LumensOnScreen(const host::BaseContainer& data, const ProjectorSettings* record) {
   const double rated = record != nullptr ? record->Lumens : Get(data, CUSTOM_LUMENS);
-  return LumensAfterLoss(rated * ReadFrameSettings(data, record).unit_count,
+  return LumensAfterLoss(rated * ReadRigSettings(data, record).unit_count,
                          RecordLensLoss(record, FlooredThrowRatio(data)));
 }
 

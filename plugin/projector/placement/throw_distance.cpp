@@ -41,7 +41,7 @@ bool MoveLensToDistance(const Placement& placement, double wanted) {
 
 void RetargetDistance(const Placement& placement) {
   const double distance = TargetDistance(placement.hold, placement.object).value_or(0);
-  if (distance >= kShortestAim) OpticsForTargetDistance(placement.data, distance);
+  if (distance >= kShortestAim) StoreTargetDistance(placement.data, distance);
 }
 
 void SyncSceneDistance(const Placement& placement) {
@@ -52,7 +52,7 @@ void SyncSceneDistance(const Placement& placement) {
   // distance beside the width of the old one.
   if (CalcModeIndexOf(placement.data) == kModeDistance &&
       std::abs(distance - Get(placement.data, PROJECTOR_DISTANCE)) > kParamTolerance) {
-    OpticsForTargetDistance(placement.data, distance);
+    StoreTargetDistance(placement.data, distance);
   }
 }
 

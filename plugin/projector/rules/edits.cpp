@@ -9,7 +9,7 @@
 #include "plugin/projector/optics/missing_model.h"
 #include "plugin/projector/optics/model_rules.h"
 #include "plugin/projector/optics/record_cache.h"
-#include "plugin/projector/parameters/frame_settings.h"
+#include "plugin/projector/parameters/rig_settings.h"
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/placement/throw_distance.h"
 #include "plugin/projector/rules/lens_choice.h"
@@ -88,7 +88,7 @@ void UpdateOpticsAfterEdit(const Placement& placement, RecordCache& cache) {
 
 void RefreshStackTileOffsets(RecordCache& cache, const host::BaseContainer& data) {
   cache.tile_offsets =
-      TileOffsets(ReadFrameSettings(data, cache.Current()).Grid(), FlooredWidth(data));
+      TileOffsets(ReadRigSettings(data, cache.Current()).Grid(), FlooredWidth(data));
 }
 
 Point2 ClampShiftAxisFollow(const RecordCache& cache, ShiftAxis edited, Point2 shift,

@@ -37,10 +37,10 @@ struct TightRig {
 };
 
 TightRig ReadTightRig(const host::BaseContainer& data, const ProjectorSettings* record) {
-  FrameSettings frame = ReadFrameSettings(data, record);
-  frame.horizontal_pitch = frame.machine_width;
-  const host::Vector origin = StackLegacyAppliedOrigin(data, frame);
-  return {.grid = frame.Grid(),
+  RigSettings rig = ReadRigSettings(data, record);
+  rig.horizontal_pitch = rig.machine_width;
+  const host::Vector origin = StackLegacyAppliedOrigin(data, rig);
+  return {.grid = rig.Grid(),
           .region = SlidePolygonForObject(data, record),
           .width = FlooredWidth(data),
           .placement = {.shift = StoredShift(data), .origin = {origin.x, origin.y}}};
@@ -95,12 +95,12 @@ bool RefitCustomFrame(host::BaseContainer& data) {
   return true;
 }
 
-host::Vector StackLegacyAppliedOrigin(const host::BaseContainer& data, const FrameSettings& frame) {
+host::Vector StackLegacyAppliedOrigin(const host::BaseContainer& data, const RigSettings& rig) {
   if (Has(data, STACK_APPLIED_ORIGIN)) return Get(data, STACK_APPLIED_ORIGIN);
   if (!Has(data, STACK_LEGACY_ANCHOR)) return {};
   const auto stored = static_cast<StackAnchor>(Get(data, STACK_LEGACY_ANCHOR));
   const Point2 offset = StackAnchorOffset(
-      frame.Grid(), stored == kAnchorTop || stored == kAnchorMiddle ? stored : kAnchorBottom);
+      rig.Grid(), stored == kAnchorTop || stored == kAnchorMiddle ? stored : kAnchorBottom);
   return {offset.x, offset.y, 0};
 }
 
@@ -130,17 +130,17 @@ void EnforceStackReach(host::BaseObject& object, std::int32_t changed_id,
 bool ApplyStackOriginChange(const Placement& placement, RecordCache& cache) {
   if (!placement.moves.hold_state_restored) return false;
   host::BaseContainer& data = placement.data;
-  FrameSettings frame;
+  RigSettings settings;
   // This runs in every evaluation, and asking for the record checks the catalogue's file.
   if (Get(data, STACK_ENABLED)) {
     const ProjectorSettings* record = ProjectorRecordForObject(cache, data);
     // The size of its machines is unknown.
     if (!IsCustom(data) && LoadedRecord(record) == nullptr) return false;
-    frame = ReadFrameSettings(data, record);
+    settings = ReadRigSettings(data, record);
   }
-  const Point2 middle = StackOriginFromAnchor(frame.Grid());
+  const Point2 middle = StackOriginFromAnchor(settings.Grid());
   const host::Vector origin = {middle.x, middle.y, 0};
-  const host::Vector change = origin - StackLegacyAppliedOrigin(data, frame);
+  const host::Vector change = origin - StackLegacyAppliedOrigin(data, settings);
   if (!(SquaredLength(change) >= 1e-10)) {
     if (!Has(data, STACK_APPLIED_ORIGIN)) Set(data, STACK_APPLIED_ORIGIN, origin);
     return false;

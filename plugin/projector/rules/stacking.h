@@ -5,7 +5,7 @@
 #include <cstdint>
 
 #include "engine/placement/rig_fit.h"
-#include "plugin/projector/parameters/frame_settings.h"
+#include "plugin/projector/parameters/rig_settings.h"
 #include "plugin/projector/placement/placement.h"
 
 namespace kavel {
@@ -18,7 +18,7 @@ void GrowCustomFrameToModel(host::BaseContainer& data, const ProjectorSettings* 
 bool RefitCustomFrame(host::BaseContainer& data);
 
 // The point of the rig that the object's position stands for, also in older documents.
-host::Vector StackLegacyAppliedOrigin(const host::BaseContainer& data, const FrameSettings& frame);
+host::Vector StackLegacyAppliedOrigin(const host::BaseContainer& data, const RigSettings& rig);
 
 // Whether every machine reaches the picture with the gap closed.
 bool RigHoldsThePicture(const host::BaseContainer& data, const ProjectorSettings* record);

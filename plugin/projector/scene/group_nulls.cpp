@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "plugin/base/scene_objects.h"
-#include "plugin/projector/parameters/frame_settings.h"
 #include "plugin/projector/parameters/parameters.h"
+#include "plugin/projector/parameters/rig_settings.h"
 
 namespace kavel {
 namespace {

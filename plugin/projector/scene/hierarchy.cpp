@@ -88,12 +88,12 @@ std::vector<Emitter> BuildProjectorHierarchy(host::BaseObject& root, host::BaseO
   const host::BaseContainer& data = projector.Data();
   const bool active = IsProjectorActive(&projector);
   Machine machine = active ? BuildMachine(projector, model) : Machine();
-  const FrameSettings frame = ReadFrameSettings(data, model);
+  const RigSettings rig = ReadRigSettings(data, model);
   Tree tree = {root, {}, {}};
-  if (frame.IsStacked()) {
-    BuildStackUnits(
-        tree, data, machine,
-        FitStackFootprint(data, model, frame, Get(data, STACK_FITS), FlooredWidth(data)), beam);
+  if (rig.IsStacked()) {
+    BuildStackUnits(tree, data, machine,
+                    FitStackFootprint(data, model, rig, Get(data, STACK_FITS), FlooredWidth(data)),
+                    beam);
   } else {
     AddSingleMachine(tree, data, std::move(machine));
   }

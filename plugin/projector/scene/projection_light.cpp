@@ -92,7 +92,7 @@ host::Owned<host::BaseObject> MakeGoboLight(const host::BaseObject& light, const
   return gobo;
 }
 
-void FindProjectionLight(host::BaseObject* first) {
+void HideProjectionLights(host::BaseObject* first) {
   static const host::String name = kProjectionLightName;
   for (host::BaseObject& object : SceneWalk(first)) {
     if (object.GetName() == name) object.ChangeNBit(NBIT_EDITOR_HIDE, true);

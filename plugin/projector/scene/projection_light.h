@@ -28,6 +28,6 @@ host::Owned<host::BaseObject> MakeGoboLight(const host::BaseObject& light, const
                                             double cone_tangent, const host::String& image);
 
 // Hides the symbol of every projection light from `first` on, siblings and descendants included.
-void FindProjectionLight(host::BaseObject* first);
+void HideProjectionLights(host::BaseObject* first);
 
 }  // namespace kavel

@@ -220,7 +220,7 @@ void SyncBuiltObjects(host::BaseObject& object, LastBuild& built) {
     if (host::BaseObject* camera = FindProjectorCamera(root)) {
       camera->ChangeNBit(NBIT_EDITOR_HIDE, true);
     }
-    FindProjectionLight(root);
+    HideProjectionLights(root);
     root->ChangeNBit(NBIT_EDITOR_HIDE, !IsProjectorActive(&object));
   }
   if (mapping) SyncProjectorCameraMapping(object);

@@ -88,7 +88,7 @@ std::vector<Frustum> StackFrusta(const host::BaseContainer& data, const Projecto
   const Point2 lens_centre = {Get(data, COMPUTED_CENTER_LENS_X), Get(data, COMPUTED_CENTER_LENS_Y)};
   std::vector<Frustum> frusta;
   for (const StackFootprintUnit& unit :
-       FitStackFootprint(data, record, ReadFrameSettings(data, record), Get(data, STACK_FITS),
+       FitStackFootprint(data, record, ReadRigSettings(data, record), Get(data, STACK_FITS),
                          beam.picture.screen_width)) {
     ProjectionParams picture = beam.picture;
     picture.shift_h = lens_centre.x + unit.shift.x;

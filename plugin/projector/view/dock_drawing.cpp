@@ -4,7 +4,7 @@
 
 #include "engine/placement/rig_fit.h"
 #include "engine/placement/stack_fit.h"
-#include "plugin/projector/parameters/frame_settings.h"
+#include "plugin/projector/parameters/rig_settings.h"
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/view/dock.h"
 #include "plugin/projector/view/primitives.h"
@@ -35,7 +35,7 @@ void DrawRegionEdges(host::BaseDraw& view, std::span<const Point2> outline,
 void DrawShiftRegion(host::BaseDraw& view, const host::BaseContainer& data,
                      const RecordCache& cache, const ShiftInset& inset) {
   const std::vector<Point2> offsets =
-      TileOffsets(ReadFrameSettings(data, cache.Current()).Grid(), FlooredWidth(data));
+      TileOffsets(ReadRigSettings(data, cache.Current()).Grid(), FlooredWidth(data));
   const std::vector<Polygon> rig_limits = RigShiftLimitOutlines(cache.shift_region, offsets);
   view.SetPen(rig_limits.empty() ? kLimitColour : kOneMachineColour);
   DrawRegionEdges(view, cache.shift_region.polygon, inset);

@@ -107,7 +107,7 @@ void Press(const ViewedProjector& projector, const host::BaseDraw& view, Handle 
 void SlideTarget(const ViewedProjector& projector, const host::Vector& position) {
   const double distance = position.z + projector.hold.body_offset.z;
   if (projector.hold.lens_anchor || !(distance > kShortestAim) || std::isinf(distance)) return;
-  OpticsForTargetDistance(projector.data, distance);
+  StoreTargetDistance(projector.data, distance);
   RefreshOptics(projector, projector.cache);
   projector.hold.target =
       PointAhead(projector.hold, projector.object, NominalDistance(projector.data));

@@ -6,7 +6,7 @@ namespace kavel {
 namespace {
 
 TEST(RigTexts, SayHowManyMachinesMayBeStacked) {
-  const std::pair<FrameSettings, const char*> cases[] = {
+  const std::pair<RigSettings, const char*> cases[] = {
       {{.model_stack_limit = 1}, " The datasheet gives no stack limit."},
       {{.frame_in_use = true}, " The frame's stack limit is not published."},
       {{.frame_in_use = true, .frame_hung_limit = 2}, " The frame takes 2 hung."},
@@ -42,14 +42,14 @@ TEST(RigTexts, AddUpLightAndLoad) {
 }
 
 TEST(RigTexts, ListEightMachinesAtMost) {
-  FrameSettings frame{.tiled = true, .columns = 8};
+  RigSettings rig{.tiled = true, .columns = 8};
   const RigPicture picture{.width = 400, .matrix_width = 2000, .matrix_height = 1000};
   std::vector<StackUnitShift> units(8);
   units[7] = {.column = 7, .shift_h = -0.1, .shift_v = 0.1, .residual_h = 0.03, .residual_v = 0.04};
-  EXPECT_EQ(RigUnitLines(frame, units, picture, 8).at(7),
+  EXPECT_EQ(RigUnitLines(rig, units, picture, 8).at(7),
             "col 8            H -20.00 %  V +40.00 %  lens runs out -- lands 20.0 cm off");
-  frame.columns = 9;
-  EXPECT_EQ(RigUnitLines(frame, units, picture, 8).at(7),
+  rig.columns = 9;
+  EXPECT_EQ(RigUnitLines(rig, units, picture, 8).at(7),
             "... and 2 more machines -- see the report for the whole rig.");
 }
 

@@ -22,7 +22,7 @@ TEST_F(Aiming, ANewProjectorThrowsAlongZ) {
 TEST_F(Aiming, ATypedDistanceMovesTheLensAlongTheAxis) {
   for (host::BaseObject* projector :
        {&AddCustom(TurnedParent()), &AddModel("H20", "NG-14", TurnedParent())}) {
-    HoldAxisMode6(&Skewed(*projector));
+    HoldAxis(&Skewed(*projector), HoldMode::kAxisCentre);
     Settle();
     const ProjectorCone before = Cone(*projector);
     const host::Vector target = Target(*projector);

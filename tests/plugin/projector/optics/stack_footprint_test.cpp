@@ -14,9 +14,9 @@ TEST(StackFootprint, GivesEachMachineTheShiftThatItCanReach) {
       .Aspect = 0.5};
   host::BaseContainer data;
   StoreShift(data, {0, 0.4});
-  FrameSettings frame{.tiled = true, .rows = 2, .vertical_pitch = 100};
+  RigSettings rig{.tiled = true, .rows = 2, .vertical_pitch = 100};
 
-  const auto units = FitStackFootprint(data, &record, frame, false, 200);
+  const auto units = FitStackFootprint(data, &record, rig, false, 200);
   ASSERT_EQ(units.size(), 2u);
   EXPECT_EQ(units[0].offset, host::Vector(0, -50, 0));
   EXPECT_NEAR(units[0].shift.y, 0.5, 1e-5);
@@ -25,8 +25,8 @@ TEST(StackFootprint, GivesEachMachineTheShiftThatItCanReach) {
   EXPECT_NEAR(units[1].shift.y, 0.15, 1e-12);
   EXPECT_EQ(units[1].residual, Point2());
 
-  frame.rows = 1;
-  EXPECT_TRUE(FitStackFootprint(data, &record, frame, true, 200).empty());
+  rig.rows = 1;
+  EXPECT_TRUE(FitStackFootprint(data, &record, rig, true, 200).empty());
 }
 
 TEST(StackFootprint, MirrorsPicturesIntoTheHostsAxes) {

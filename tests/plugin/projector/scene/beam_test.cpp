@@ -95,7 +95,7 @@ TEST_F(Beam, TheLightFollowsAnAnchoredLensThatSlidAlongItsAxis) {
   host::BaseObject& projector = AddModel("H20", "NG-14");
   Type(projector, CalcMode::kDistance, 2000);
   Type(projector, CalcMode::kWidth, 1200);
-  HoldAxisMode2(&projector);
+  HoldAxis(&projector, HoldMode::kTarget);
   projector.SetAbsPos(Cone(projector).world.off + host::Vector(0, 0, 3600));
   document_->ExecutePasses();
 

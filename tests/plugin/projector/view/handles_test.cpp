@@ -391,7 +391,7 @@ TEST_F(Handles, TheShiftFollowsThePointerAndAStackStaysInsideItsRegion) {
     const Point2 shift = *ReadLensShift(&projector);
     EXPECT_GT(shift.x * way.x - shift.y * way.y, 50);
     const auto units =
-        SolveStackUnitShifts(ReadFrameSettings(projector.Data(), cache.Current()).Grid(),
+        SolveStackUnitShifts(ReadRigSettings(projector.Data(), cache.Current()).Grid(),
                              cache.shift_region, true, Cone(projector).sw, shift);
     ASSERT_EQ(units.size(), 4u);
     for (const StackUnitShift& unit : units) {

@@ -1,4 +1,4 @@
-#include "plugin/projector/parameters/frame_settings.h"
+#include "plugin/projector/parameters/rig_settings.h"
 
 #include <algorithm>
 
@@ -51,7 +51,7 @@ std::string FrameName(const StackRig& rig, const ProjectorSettings* record) {
 
 }  // namespace
 
-FrameSettings ReadFrameSettings(const host::BaseContainer& data, const ProjectorSettings* record) {
+RigSettings ReadRigSettings(const host::BaseContainer& data, const ProjectorSettings* record) {
   StackRigInputs inputs = RigInputsOfParameters(data);
   if (!inputs.is_custom && LoadedRecord(record) != nullptr) AddCatalogueFigures(inputs, *record);
   const StackRig rig = ResolveStackPitch(inputs, kSmallestPitch);

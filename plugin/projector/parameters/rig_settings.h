@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-#include "engine/placement/frame_settings.h"
+#include "engine/placement/rig_settings.h"
 #include "engine/placement/shift_region.h"
 #include "engine/settings/projector_settings.h"
 #include "host/values/container.h"
@@ -15,7 +15,7 @@ namespace kavel {
 inline constexpr std::int32_t kMaxStackColumns = 64;
 inline constexpr std::int32_t kMaxStackUnits = 4096;
 
-FrameSettings ReadFrameSettings(const host::BaseContainer& data, const ProjectorSettings* record);
+RigSettings ReadRigSettings(const host::BaseContainer& data, const ProjectorSettings* record);
 
 // The zone of a custom lens, or the image circle of a loaded record. Otherwise it has no area.
 ShiftRegion SlidePolygonForObject(const host::BaseContainer& data, const ProjectorSettings* record);

@@ -9,7 +9,7 @@
 namespace kavel {
 
 // Lengths are centimetres.
-struct FrameSettings {
+struct RigSettings {
   bool tiled = false;        // stacking is on
   std::int32_t rows = 1;     // piled up
   std::int32_t columns = 1;  // side by side

@@ -43,6 +43,7 @@ struct Edit : Placement {
   Upkeep& upkeep;
   std::int32_t id;
   std::int32_t lens_before;
+  RigRequest asked;
 
   const ProjectorSettings* Record() const { return ProjectorRecordForObject(cache, data); }
   bool ChangedLens() const { return Get(data, PROJECTOR_LENS) != lens_before; }
@@ -150,18 +151,8 @@ void UpdateOpticsAndGap(const Edit& edit) {
       "Use a wider image or a lens with more shift.");
 }
 
-// `shift` is that of one machine from before the edit.
-void TellMovedPicture(const host::BaseContainer& data, Point2 shift) {
-  const Point2 now = ShiftOfOneMachine(data);
-  const double moved = std::hypot(now.x - shift.x, now.y - shift.y) * FlooredWidth(data);
-  if (!Get(data, STACK_ENABLED) || !(moved >= 0.1)) return;
-  ShowMessageWhenMouseUp("Image moved by " + FixedNumberText(moved / kHostUnitsPerMetre, 3) +
-                         " m: the lens shift cannot bring every projector onto it where it was.\n\n"
-                         "Use a wider image, a lens with more shift, or fewer machines.");
-}
-
 void ReselectLensAfterSolve(const Edit& edit) {
-  ReselectLensForSolvedWidth(edit, edit.cache, AxisKeeping::kNow);
+  ReselectLensForSolvedWidth(edit, edit.cache, AxisKeeping::kNow, edit.asked);
 }
 
 void FitLens(const Edit& edit) {
@@ -312,12 +303,16 @@ void FollowUpEdit(const Placement& placement, RecordCache& cache, Upkeep& upkeep
   // The inputs of the other modes are results in this one, and the next solve overwrites them.
   if (id != mode_input && std::ranges::count(kModeInputs, id) > 0) return;
 
-  const Edit edit = {placement, cache, upkeep, id, Get(placement.data, PROJECTOR_LENS)};
-  const Point2 shift = ShiftOfOneMachine(placement.data);
+  const Edit edit = {placement,
+                     cache,
+                     upkeep,
+                     id,
+                     Get(placement.data, PROJECTOR_LENS),
+                     ReadRigRequest(placement.data)};
   for (const FollowUp& follow_up : kFollowUps) {
     if (follow_up.applies(edit)) follow_up.run(edit);
   }
-  TellMovedPicture(placement.data, shift);
+  TellMovedPicture(placement.data, edit.asked.shift);
 }
 
 void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,

@@ -38,6 +38,11 @@ void WriteUnitLines(host::BaseContainer& data, const RigSettings& rig, const Shi
   for (const std::string& line : lines) Set(data, StackUnitLine(index++), line);
 }
 
+// The picture's width for which the shift makes up for the rig.
+double WidthOfRigShift(const host::BaseContainer& data) {
+  return PositiveOr(data, STACK_SHIFT_WIDTH, FlooredWidth(data));
+}
+
 // Returns whether the gap is held to what the lenses make up for where the picture is.
 bool NarrowGapToPicture(host::BaseContainer& data, const ProjectorSettings* record,
                         const RigSettings& rig, double width) {
@@ -63,8 +68,21 @@ bool NarrowGapToPicture(host::BaseContainer& data, const ProjectorSettings* reco
 
 Point2 ShiftOfOneMachine(const host::BaseContainer& data) {
   const host::Vector origin = Get(data, STACK_APPLIED_ORIGIN);
-  return ShiftAfterRigMove(StoredShift(data), {-origin.x, -origin.y},
-                           PositiveOr(data, STACK_SHIFT_WIDTH, FlooredWidth(data)));
+  return ShiftAfterRigMove(StoredShift(data), {-origin.x, -origin.y}, WidthOfRigShift(data));
+}
+
+RigRequest ReadRigRequest(const host::BaseContainer& data) {
+  return {.shift = ShiftOfOneMachine(data),
+          .gap = Get(data, STACK_GAP),
+          .gap_held = Get(data, STACK_GAP_HELD)};
+}
+
+void RestoreRigRequest(host::BaseContainer& data, const RigRequest& asked) {
+  SetIfChanged(data, STACK_GAP, asked.gap);
+  SetIfChanged(data, STACK_GAP_HELD, asked.gap_held);
+  if (ShiftOfOneMachine(data) == asked.shift) return;
+  const host::Vector origin = Get(data, STACK_APPLIED_ORIGIN);
+  StoreShift(data, ShiftAfterRigMove(asked.shift, {origin.x, origin.y}, WidthOfRigShift(data)));
 }
 
 bool ScaleRigShift(host::BaseContainer& data, double width) {

@@ -9,6 +9,17 @@ namespace kavel {
 
 // The shift that one machine would need in the place of the lowest: the user's own.
 Point2 ShiftOfOneMachine(const host::BaseContainer& data);
+
+// What the limits of a lens may take from a rig: both its picture's place and its gap.
+struct RigRequest {
+  Point2 shift;  // of one machine
+  double gap = 0;
+  bool gap_held = false;
+};
+RigRequest ReadRigRequest(const host::BaseContainer& data);
+// For the next optics update, which then limits the rig by the lens that is mounted by now.
+void RestoreRigRequest(host::BaseContainer& data, const RigRequest& asked);
+
 // The part of the shift that makes up for the rig's applied origin is a length. Keeps it while the
 // picture's width changes. Returns whether that changed the shift.
 bool ScaleRigShift(host::BaseContainer& data, double width);

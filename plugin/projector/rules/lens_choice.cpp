@@ -1,6 +1,7 @@
 #include "plugin/projector/rules/lens_choice.h"
 
 #include "plugin/projector/optics/missing_model.h"
+#include "plugin/projector/optics/model_rules.h"
 #include "plugin/projector/optics/optics_edits.h"
 #include "plugin/projector/optics/optics_readers.h"
 #include "plugin/projector/optics/record_cache.h"
@@ -20,6 +21,13 @@ void MountLens(const Placement& placement, RecordCache& cache, std::int32_t lens
   placement.built.pending_lens_id = keeping == AxisKeeping::kNever ? 0 : lens;
   const ProjectorSettings* record = ReloadProjectorRecord(cache, placement.data);
   if (keeping == AxisKeeping::kNow && record != nullptr) HoldAxisOnBuildChange(placement, *record);
+}
+
+void SolveForNewLens(const Placement& placement, const RecordCache& cache,
+                     const RigRequest& asked) {
+  RestoreRigRequest(placement.data, asked);
+  ApplyProjectorRecord(placement.data, cache.Current());
+  BuildOpticsSummary(placement.object, cache.Current(), /*dragging=*/false);
 }
 
 }  // namespace
@@ -51,8 +59,8 @@ bool ReselectLensForThrowRatio(const Placement& placement, RecordCache& cache,
   return true;
 }
 
-void ReselectLensForSolvedWidth(const Placement& placement, RecordCache& cache,
-                                AxisKeeping keeping) {
+void ReselectLensForSolvedWidth(const Placement& placement, RecordCache& cache, AxisKeeping keeping,
+                                const RigRequest& asked) {
   host::BaseContainer& data = placement.data;
   // In the distance mode the solver keeps the ratio within the mounted lens.
   if (CalcModeIndexOf(data) == kModeDistance) return;
@@ -64,7 +72,7 @@ void ReselectLensForSolvedWidth(const Placement& placement, RecordCache& cache,
       const auto nearest = FindNearestLens(data, record);
       if (!nearest || nearest->lens_id == Get(data, PROJECTOR_LENS)) return;
       MountLens(placement, cache, nearest->lens_id, keeping);
-      BuildOpticsSummary(placement.object, cache.Current(), /*dragging=*/false);
+      SolveForNewLens(placement, cache, asked);
       return;
     }
     const double before = Get(data, PROJECTOR_THROW_RATIO);
@@ -73,7 +81,7 @@ void ReselectLensForSolvedWidth(const Placement& placement, RecordCache& cache,
       Set(data, PROJECTOR_THROW_RATIO, before);
       return;
     }
-    BuildOpticsSummary(placement.object, cache.Current(), /*dragging=*/false);
+    SolveForNewLens(placement, cache, asked);
   }
 }
 

@@ -2,6 +2,7 @@
 // object.
 #pragma once
 
+#include "plugin/projector/optics/stack_rules.h"
 #include "plugin/projector/placement/placement.h"
 
 namespace kavel {
@@ -19,8 +20,9 @@ bool ReselectLensForThrowRatio(const Placement& placement, RecordCache& cache, A
 
 // The same after an optics update, which may have found a width that only another of the model's
 // lenses gives at the target. Updates the optics again if the lens changed.
-void ReselectLensForSolvedWidth(const Placement& placement, RecordCache& cache,
-                                AxisKeeping keeping);
+// `asked` is the rig from before that update, so that only the final lens limits it.
+void ReselectLensForSolvedWidth(const Placement& placement, RecordCache& cache, AxisKeeping keeping,
+                                const RigRequest& asked);
 
 // Updates the optics and, unless the lens is locked, leaves the projector with a lens that gives
 // the solved throw ratio.

@@ -1,11 +1,15 @@
 #include "plugin/projector/rules/stacking.h"
 
+#include <cmath>
 #include <string>
 
+#include "engine/base/number_text.h"
 #include "engine/placement/box_size.h"
 #include "engine/placement/choice_ids.h"
+#include "plugin/base/frame_conversions.h"
 #include "plugin/base/host_values.h"
 #include "plugin/base/main_jobs.h"
+#include "plugin/projector/optics/optics_edits.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/optics/stack_rules.h"
 #include "plugin/projector/parameters/custom_fields.h"
@@ -124,6 +128,15 @@ void EnforceStackReach(host::BaseObject& object, std::int32_t changed_id,
   ShowMessageWhenMouseUp(title +
                          ": its lens shift cannot reach the image from where it would stand.\n\n"
                          "The projectors already in place and the image are left untouched. "
+                         "Use a wider image, a lens with more shift, or fewer machines.");
+}
+
+void TellMovedPicture(const host::BaseContainer& data, Point2 shift) {
+  const Point2 now = ShiftOfOneMachine(data);
+  const double moved = std::hypot(now.x - shift.x, now.y - shift.y) * FlooredWidth(data);
+  if (!Get(data, STACK_ENABLED) || !(moved >= 0.1)) return;
+  ShowMessageWhenMouseUp("Image moved by " + FixedNumberText(moved / kHostUnitsPerMetre, 3) +
+                         " m: the lens shift cannot bring every projector onto it where it was.\n\n"
                          "Use a wider image, a lens with more shift, or fewer machines.");
 }
 

@@ -6,11 +6,13 @@
 #include "engine/math/finite.h"
 #include "host/loop/events.h"
 #include "host/system/input.h"
+#include "plugin/base/main_jobs.h"
 #include "plugin/projector/optics/optics_edits.h"
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/placement/hold_modes.h"
 #include "plugin/projector/rules/edits.h"
 #include "plugin/projector/rules/naming.h"
+#include "plugin/projector/rules/stacking.h"
 #include "plugin/projector/view/dock.h"
 #include "plugin/projector/view/gauge_drags.h"
 #include "plugin/projector/view/handles.h"
@@ -72,9 +74,10 @@ std::unique_ptr<Drag> BeginDrag(const ViewedProjector& projector, const host::Ba
   }
 }
 
-void SetGrab(ViewState& state, Handle handle, Point2 pointer, std::unique_ptr<Drag> drag) {
+void SetGrab(ViewState& state, const RigRequest& rig, Handle handle, Point2 pointer,
+             std::unique_ptr<Drag> drag) {
   state.grab.reset();
-  if (drag != nullptr) state.grab = Grab{handle, pointer, std::move(drag)};
+  if (drag != nullptr) state.grab = Grab{handle, pointer, rig, std::move(drag)};
 }
 
 void StepDrag(const ViewedProjector& projector, Point2 pointer, bool shift) {
@@ -82,6 +85,8 @@ void StepDrag(const ViewedProjector& projector, Point2 pointer, bool shift) {
   const Point2 moved = {pointer.x - grab.pointer.x, pointer.y - grab.pointer.y};
   projector.hold.mode = HoldModeFor(projector.data, grab.handle);
   if (moved != Point2()) projector.state.bank_click_time.reset();  // it was no click
+  // What a limit took away on the way comes back where the lens allows it again.
+  if (grab.handle != Handle::kShiftDrag) RestoreRigRequest(projector.data, grab.rig);
   if (IsFinite(moved)) grab.drag->Move({projector, projector.cache, moved, shift});
 }
 
@@ -121,11 +126,20 @@ std::optional<Point2> MousePosition() {
   return Point2{mouse.GetFloat(host::BFM_INPUT_X), mouse.GetFloat(host::BFM_INPUT_Y)};
 }
 
+// After the drag, since Escape takes it back only then.
+void TellMovedPictureLater(const host::BaseObject& object, Point2 shift) {
+  PostMainThreadJob([link = host::BaseLink(&object), shift] {
+    const host::BaseList2D* projector = link.GetLink(host::GetActiveDocument(), kProjectorObject);
+    if (projector != nullptr) TellMovedPicture(projector->Data(), shift);
+  });
+}
+
 // The first call only notes where the drag starts.
 void FollowPointer(const ViewedProjector& projector, Handle handle, std::optional<Point2> pointer) {
   if (!pointer) return;
   if (!projector.state.IsDragging(handle)) {
-    SetGrab(projector.state, handle, *pointer, BeginPictureDrag(projector, handle));
+    SetGrab(projector.state, ReadRigRequest(projector.data), handle, *pointer,
+            BeginPictureDrag(projector, handle));
   }
   StepDrag(projector, *pointer, IsShiftHeld());
 }
@@ -144,7 +158,9 @@ std::optional<Handle> DetectProjectorHandle(const ViewedProjector& projector,
 
 void GrabHandle(const ViewedProjector& projector, const host::BaseDraw& view, Handle handle,
                 Point2 pointer, const MoveOptions& options) {
-  SetGrab(projector.state, handle, pointer, BeginDrag(projector, view, handle, pointer, options));
+  const RigRequest rig = ReadRigRequest(projector.data);
+  SetGrab(projector.state, rig, handle, pointer,
+          BeginDrag(projector, view, handle, pointer, options));
 }
 
 bool MoveProjectorHandle(const ViewedProjector& projector, const host::BaseDraw& view,
@@ -184,6 +200,9 @@ void ReleaseGrab(host::BaseObject& object, ViewState& state) {
   state.shift_drag_start.reset();
   if (!state.grab) return;
   state.grab->drag->End();
+  if (state.grab->handle != Handle::kShiftDrag) {
+    TellMovedPictureLater(object, state.grab->rig.shift);
+  }
   state.grab.reset();
   AutoRenameProjector(object, Renaming::kOnlyWhenRemembered);
 }

@@ -36,11 +36,12 @@ void StoreWidth(host::BaseContainer& data, double width) {
 }
 
 void ApplyThrowRatio(const Placement& placement, RecordCache& cache, double ratio) {
+  const RigRequest asked = ReadRigRequest(placement.data);
   Set(placement.data, PROJECTOR_THROW_RATIO, ratio);
   ReselectLensForThrowRatio(placement, cache, AxisKeeping::kNow);
   RefreshOptics(placement, cache);
   // A pixel size or an illuminance overrules the dragged width.
-  ReselectLensForSolvedWidth(placement, cache, AxisKeeping::kNow);
+  ReselectLensForSolvedWidth(placement, cache, AxisKeeping::kNow, asked);
 }
 
 // Holds the distance. In the distance mode the optics update finds the width.
@@ -61,6 +62,7 @@ void PickLensFromGaugeWindow(const Placement& placement, RecordCache& cache,
                              const TrGaugeSlot& bar) {
   host::BaseContainer& data = placement.data;
   if (bar.lens_id < 1) return;
+  const RigRequest asked = ReadRigRequest(data);
   const GaugeRetarget retarget =
       RetargetThrowRatioToLens({.lens_id = bar.lens_id, .tr_min = bar.tr_min, .tr_max = bar.tr_max},
                                Get(data, PROJECTOR_LENS), Get(data, PROJECTOR_THROW_RATIO));
@@ -71,6 +73,7 @@ void PickLensFromGaugeWindow(const Placement& placement, RecordCache& cache,
     if (const ProjectorSettings* record = ReloadProjectorRecord(cache, data)) {
       HoldAxisOnBuildChange(placement, *record);
     }
+    RestoreRigRequest(data, asked);
     RefreshOptics(placement, cache);
   }
   if (retarget.switch_lens) AutoRenameProjector(placement.object, Renaming::kAlways);

@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "engine/display/gauge_layout.h"
+#include "plugin/projector/optics/stack_rules.h"
 #include "plugin/projector/view/bitmaps.h"
 #include "plugin/projector/view/drag.h"
 
@@ -20,7 +21,8 @@ struct DockSeat {
 
 struct Grab {
   Handle handle = kBodyHandle;
-  Point2 pointer;  // at the press
+  Point2 pointer;  // at the press, like the rig
+  RigRequest rig;
   std::unique_ptr<Drag> drag;
 };
 

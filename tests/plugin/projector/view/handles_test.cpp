@@ -315,6 +315,46 @@ TEST_F(Handles, TheWidthChangesAtTheSameDistanceWithinTheLensRange) {
   }
 }
 
+// Small pictures are out of reach for the outer machines of a stack.
+TEST_F(Handles, ADragTellsWhereItLeavesAStacksPictureAndOneThatReturnsRestoresIt) {
+  struct Gesture {
+    HudIcon icon;
+    CalcMode mode;
+    Point2 away;
+  };
+  for (const Gesture& gesture : {Gesture{HudIcon::kScreenWidth, CalcMode::kWidth, {-220, 0}},
+                                 {HudIcon::kProjector, CalcMode::kDistance, {275, 0}}}) {
+    host::BaseObject& projector = AddModel("K50");
+    Type(projector, CalcMode::kDistance, 1500);
+    Type(projector, CalcMode::kWidth, 1000);
+    Type(projector, gesture.mode, gesture.mode == CalcMode::kWidth ? 1000 : 1500);
+    Edit(projector, STACK_ROWS, 4);
+    Edit(projector, STACK_COLUMNS, 2);
+    Edit(projector, STACK_ENABLED, true);
+    Edit(projector, STACK_GAP, 40);
+    LookFrom({3000, 0, 750}, {0, 0, 750});
+    Select(projector);
+    const ProjectorCone before = Cone(projector);
+    const auto drag = [&](std::vector<host::PointerStep> steps, host::DragEnd end) {
+      const Point2 icon = IconPlaces(gesture.icon).back();
+      host::PressInView(View(), {std::floor(icon.x), std::floor(icon.y), 0, std::move(steps), end});
+      Settle();
+      return host::ShownTexts(host::PromptKind::kMessage).size();
+    };
+    const host::PointerStep away = {gesture.away.x, gesture.away.y, 0};
+    const host::PointerStep back = {-gesture.away.x, -gesture.away.y, 0};
+    const std::size_t told = host::ShownTexts(host::PromptKind::kMessage).size();
+    EXPECT_EQ(drag({away, back}, host::DragEnd::kRelease), told);
+    for (int i = 0; i < 4; ++i) EXPECT_AT(Corners(Cone(projector))[i], Corners(before)[i], 0.01);
+    EXPECT_NEAR(Value(projector, STACK_GAP), 40, 1e-6);
+
+    EXPECT_EQ(drag({away}, host::DragEnd::kEscape), told);
+    ASSERT_EQ(drag({away}, host::DragEnd::kRelease), told + 1);
+    EXPECT_TRUE(host::ShownTexts(host::PromptKind::kMessage).back().starts_with("Image moved by"));
+    document_->DeleteObject(&projector);
+  }
+}
+
 TEST_F(Handles, AWidthDragThatTheIlluminanceOverrulesLeavesTheLensInPlace) {
   host::BaseObject& projector = Select(AddModel("H20", "NG-14"));
   Type(projector, CalcMode::kLux, Value(projector, PROJECTOR_LUX));

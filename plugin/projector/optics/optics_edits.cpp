@@ -132,10 +132,17 @@ std::optional<NearestLens> FindNearestLens(const host::BaseContainer& data,
     const OpticsSolution solved = SolveOptics(state, inputs);
     // Of two that end at the same ratio, the mounted one stays.
     const double miss = MissedBy(solved, inputs) * (relation.IdLens == mounted ? 0.999 : 1);
-    if (miss < least_miss) nearest = {relation.IdLens, solved.throw_ratio};
+    if (miss < least_miss) nearest = {relation.IdLens, solved.throw_ratio, solved.width};
     least_miss = std::min(miss, least_miss);
   }
   return nearest;
+}
+
+double SolvedWidth(const host::BaseContainer& data, const ProjectorSettings* record) {
+  if (!IsCustom(data) && !Get(data, PROJECTOR_LENS_LOCKED)) {
+    if (const auto nearest = FindNearestLens(data, record)) return nearest->width;
+  }
+  return SolveOptics(StateOfRig(data, record), ReadOpticsInputs(data, false)).width;
 }
 
 std::optional<double> ThrowRatioToReselectLens(const host::BaseContainer& data,

@@ -50,6 +50,17 @@ TightRig ReadTightRig(const host::BaseContainer& data, const ProjectorSettings* 
           .placement = {.shift = StoredShift(data), .origin = {origin.x, origin.y}}};
 }
 
+// The illuminance gives a larger rig a wider picture, which more machines reach.
+host::BaseContainer WithSolvedWidth(const host::BaseContainer& data,
+                                    const ProjectorSettings* record) {
+  host::BaseContainer solved = data;
+  if (CalcModeIndexOf(data) != kModeLux) return solved;
+  const double width = SolvedWidth(data, record);
+  ScaleRigShift(solved, width);
+  Set(solved, PROJECTOR_WIDTH, width);
+  return solved;
+}
+
 // Returns the title of the refusal.
 std::string TakeBackStackChange(host::BaseContainer& data, std::int32_t changed_id,
                                 const ProjectorSettings* record) {
@@ -59,9 +70,13 @@ std::string TakeBackStackChange(host::BaseContainer& data, std::int32_t changed_
   }
   const bool columns = changed_id == STACK_COLUMNS.id;
   const Param<std::int32_t>& count = columns ? STACK_COLUMNS : STACK_ROWS;
-  const std::int32_t fitting =
-      RefusedStackCount(data, record, columns ? StackCount::kUnitsCross : StackCount::kUnits);
-  if (fitting < Get(data, count)) Set(data, count, fitting);
+  const StackCount kind = columns ? StackCount::kUnitsCross : StackCount::kUnits;
+  const auto fitting = [&] {
+    return RefusedStackCount(WithSolvedWidth(data, record), record, kind);
+  };
+  // With fewer machines the picture may be narrower again.
+  while (SetIfChanged(data, count, fitting())) {
+  }
   return "Cannot add a projector to the stack";
 }
 
@@ -122,7 +137,10 @@ std::int32_t RefusedStackCount(const host::BaseContainer& data, const ProjectorS
 void EnforceStackReach(host::BaseObject& object, std::int32_t changed_id,
                        const ProjectorSettings* record) {
   host::BaseContainer* data = object.GetDataInstance();
-  if (data == nullptr || !Get(*data, STACK_ENABLED) || RigHoldsThePicture(*data, record)) return;
+  if (data == nullptr || !Get(*data, STACK_ENABLED) || RigHoldsThePicture(*data, record) ||
+      RigHoldsThePicture(WithSolvedWidth(*data, record), record)) {
+    return;
+  }
   const std::string title = TakeBackStackChange(*data, changed_id, record);
   object.SetDirty(host::DIRTYFLAGS_DESCRIPTION);
   ShowMessageWhenMouseUp(title +

@@ -1,4 +1,5 @@
 // Several machines that light one picture, and what their lenses and their frame allow.
+#include "plugin/projector/optics/stack_rules.h"
 #include "tests/plugin/projector/object/beam_scene.h"
 #include "tests/support/reopening.h"
 
@@ -198,6 +199,41 @@ TEST_F(Stacking, TheGapGivesWayBeforeThePicture) {
   EXPECT_EQ(Get(projector.Data(), STACK_ROWS), 3);
   EXPECT_LT(Get(projector.Data(), STACK_GAP), 30);
   for (int i = 0; i < 4; ++i) ExpectNear(Corners(Cone(projector))[i], Corners(before)[i], 0.01);
+}
+
+// More machines give the illuminance on a wider picture, which they reach more easily.
+TEST_F(Stacking, AStackIsJudgedByThePictureThatItsIlluminanceGives) {
+  host::BaseObject& projector = AddModel("C21");
+  Type(projector, CalcMode::kDistance, 1500);
+  Type(projector, CalcMode::kLux, 6000);
+  Edit(projector, STACK_ROWS, 1);
+  Edit(projector, STACK_ENABLED, true);
+  const double shift = ShiftOfOneMachine(projector.Data()).y;
+  Edit(projector, STACK_ROWS, 7);
+  EXPECT_EQ(Get(projector.Data(), STACK_ROWS), 7);
+  EXPECT_TRUE(host::ShownTexts(host::PromptKind::kMessage).empty());
+
+  Edit(projector, STACK_ROWS, 20);
+  EXPECT_EQ(Get(projector.Data(), STACK_ROWS), 8);
+  EXPECT_NEAR(ShiftOfOneMachine(projector.Data()).y, shift, kClose);
+  EXPECT_EQ(host::ShownTexts(host::PromptKind::kMessage).size(), 1);
+}
+
+// The lens of before gives too narrow a picture for the gap.
+TEST_F(Stacking, OnlyTheLensThatGivesATypedWidthLimitsTheGap) {
+  host::BaseObject& projector = AddModel("Tri T12");
+  Type(projector, CalcMode::kDistance, 1500);
+  Type(projector, CalcMode::kWidth, 900);
+  Edit(projector, STACK_COLUMNS, 3);
+  Edit(projector, STACK_ENABLED, true);
+  Edit(projector, STACK_GAP, 60);
+  Type(projector, CalcMode::kWidth, 270);
+  const std::int32_t lens = Get(projector.Data(), PROJECTOR_LENS);
+  Type(projector, CalcMode::kWidth, 500);
+  ASSERT_NE(Get(projector.Data(), PROJECTOR_LENS), lens);
+  const double gap = Get(projector.Data(), STACK_GAP);
+  Edit(projector, STACK_GAP, 60);
+  EXPECT_NEAR(Get(projector.Data(), STACK_GAP), gap, kClose) << "the widest possible";
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // Several projectors of every kind in the hands of a user who makes random gestures. A gesture
-// changes only what it addresses, and undoing it restores that. What the user reads, the lights and
-// the printed tables all follow from one beam. KAVEL_SEED plays other seeds.
+// changes only what it addresses, and undoing it restores that. A typed figure is met where a lens
+// gives it, a copy takes its target along, and a rig's picture stays in place. What the user reads,
+// the lights and the printed tables all follow from one beam. KAVEL_SEED plays other seeds.
 #include <cstring>
 #include <map>
 
@@ -11,7 +12,7 @@
 #include "plugin/projector/optics/optics_readers.h"
 #include "plugin/report/scene_capture.h"
 #include "tests/plugin/projector/view/gesture_scene.h"
-#include "tests/plugin/projector/view/plan.h"
+#include "tests/plugin/projector/view/typed_figure.h"
 #include "tests/support/printout.h"
 #include "tests/support/scratch_folder.h"
 #include "tests/support/seeds.h"
@@ -30,11 +31,17 @@ double LuxOf(const ProjectorCone& cone) {
 class Figures : public GestureScene, public ::testing::WithParamInterface<std::uint32_t> {
  protected:
   void Try(const Gesture& gesture) {
-    const Moment before = {document_->GetUndoSteps(), PlansNow(), gesture.places_parent};
+    const Moment before = {.undo_steps = document_->GetUndoSteps(),
+                           .plans = PlansNow(),
+                           .messages = Messages(),
+                           .parent_is_placed = gesture.places_parent};
     const Addressed addressed = Make(gesture);
     if (!addressed) return;
     SCOPED_TRACE(History());
     ExpectPlans(before.plans, *addressed);
+    if (last_.copied) ExpectSameAim(before.plans, *addressed->front());
+    if (last_.typed) ExpectTypedFigure(before.plans, *addressed);
+    if (last_.typed || last_.changed_rig) ExpectRigsKeepPicture(before, *addressed);
     for (const host::BaseObject* projector : All()) ExpectOneBeam(*projector);
 
     if (document_->GetUndoSteps() > before.undo_steps) undoable_.push_back(before);
@@ -43,13 +50,16 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
   }
 
  private:
-  using Plans = std::map<const host::BaseObject*, Plan>;
+  using Plans = std::map<std::uint64_t, Plan>;  // by GUID
 
   struct Moment {
     std::size_t undo_steps = 0;
     Plans plans;
+    std::size_t messages = 0;
     bool parent_is_placed = false;  // by the gesture that follows
   };
+
+  static std::size_t Messages() { return host::ShownTexts(host::PromptKind::kMessage).size(); }
 
   static Plan PlanOf(const host::BaseObject& projector) {
     const ProjectorSettings* record = RecordsOf(&projector)->cache.Current();
@@ -61,6 +71,7 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
             .picture = Corners(*cone),
             .width = cone->sw,
             .lux = LuxOf(*cone),
+            .stand = RecordsOf(&projector)->built.placed_base_point,
             .lens = record != nullptr ? record->IdLens : 0,
             .chooses_lens = chooses_lens,
             .machines = SnapshotProjectorForReport(&projector)->units,
@@ -69,13 +80,13 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
 
   Plans PlansNow() const {
     Plans plans;
-    for (const host::BaseObject* projector : All()) plans[projector] = PlanOf(*projector);
+    for (const host::BaseObject* each : All()) plans[each->GetGUID()] = PlanOf(*each);
     return plans;
   }
 
   void ExpectPlans(const Plans& expected, const Projectors& except = {}) const {
     for (host::BaseObject* projector : All()) {
-      const auto plan = expected.find(projector);
+      const auto plan = expected.find(projector->GetGUID());
       if (plan == expected.end() || std::ranges::count(except, projector) > 0) continue;
       // With "(auto)", any later gesture may mount a lens.
       if (plan->second.chooses_lens) continue;
@@ -103,12 +114,63 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
 
     // A lens, shift or gap that gave way does not come back, and a steep beam may have rolled. What
     // went along with the parent depends on the hold mode.
-    for (const auto& [projector, plan] : moment.plans) {
+    for (const host::BaseObject* projector : All()) {
+      const Plan& plan = moment.plans.at(projector->GetGUID());
       const Plan now = PlanOf(*projector);
-      if (after.at(projector).hold != plan.hold || now.hold != plan.hold) continue;
+      const auto undone = after.find(projector->GetGUID());
+      if (undone == after.end() || undone->second.hold != plan.hold || now.hold != plan.hold) {
+        continue;
+      }
       EXPECT_EQ(AimDifference(plan, now), "") << projector->GetName().Utf8();
     }
     undoable_.clear();
+  }
+
+  // A copy arrives with its target. A picture is level, so a tilted parent may have rolled it.
+  void ExpectSameAim(const Plans& before, const host::BaseObject& copy) const {
+    Plan original = before.at(last_.copied->original);
+    if (original.chooses_lens) return;
+    const Plan now = PlanOf(copy);
+    original.lens_place = last_.copied->way * original.lens_place;
+    original.target = last_.copied->way * original.target;
+    EXPECT_EQ(AimDifference(original, now), "") << copy.GetName().Utf8();
+    EXPECT_CLOSE(now.width, original.width);
+    EXPECT_CLOSE(now.lux, original.lux);
+  }
+
+  void ExpectTypedFigure(const Plans& before, const Projectors& typed_into) const {
+    // Only the distance mode takes a throw ratio.
+    const CalcMode mode = last_.typed->mode.value_or(CalcMode::kDistance);
+    for (const host::BaseObject* projector : typed_into) {
+      const Plan& plan = before.at(projector->GetGUID());
+      const Plan now = PlanOf(*projector);
+      if (!plan.HasBeam() || Get(projector->Data(), PROJECTOR_CALC_MODE) != mode) continue;
+      ASSERT_TRUE(now.HasBeam()) << projector->GetName().Utf8();
+      // The new lens may have pushed off the frame, which moves a rig's machines together.
+      if (now.machines.back().offset != plan.machines.back().offset) continue;
+      EXPECT_EQ(TypedFigureFault(*last_.typed, *projector, plan, now), "")
+          << projector->GetName().Utf8();
+    }
+  }
+
+  // Otherwise the report marks the machines that do not.
+  static bool ReachesPicture(const Plan& plan) {
+    return plan.HasBeam() && std::ranges::none_of(plan.machines, &StackUnitSnapshot::has_residual);
+  }
+
+  // The picture stays where one machine in the place of the lowest would show it: that one keeps
+  // its shift. Where the others cannot follow, a message says so from 1 cm on.
+  void ExpectRigsKeepPicture(const Moment& before, const Projectors& rigs) const {
+    if (Messages() > before.messages) return;
+    for (const host::BaseObject* rig : rigs) {
+      const Plan& plan = before.plans.at(rig->GetGUID());
+      const Plan now = PlanOf(*rig);
+      const bool stacked = plan.machines.size() > 1 || now.machines.size() > 1;
+      if (!stacked || !ReachesPicture(plan) || !ReachesPicture(now)) continue;
+      const double half_height = Length(now.picture[0] - now.picture[3]) / 2;
+      const double change = (now.machines[0].shift_v - plan.machines[0].shift_v) / 100;
+      EXPECT_NEAR(change * half_height, 0, 1) << rig->GetName().Utf8();
+    }
   }
 
   void ExpectOneBeam(const host::BaseObject& projector) const {
@@ -177,23 +239,14 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
     EXPECT_NEAR(shown(SUMMARY_LUX), lux, 0.51);
   }
 
-  RatioSpan RatiosOfMountedLens() const {
-    if (IsCustom(Data())) {
-      return {Get(Data(), CUSTOM_THROW_RATIO_MIN), Get(Data(), CUSTOM_THROW_RATIO_MAX)};
-    }
-    const auto windows =
-        SelectLensCandidates(Data(), MatrixSizeOf(Data(), Record()), FlooredWidth(Data()));
-    const LensThrowWindow lens = *FindLensWindow(windows.value(), Record()->IdLens);
-    if (Get(Data(), PROJECTOR_LENS_LOCKED) && !Get(Data(), PROJECTOR_FORMULA_RANGE)) {
-      return {lens.commercial_min, lens.commercial_max};
-    }
-    const double slack = IsPointWindow(lens) ? kCoverTolerance : 0;
-    return {lens.tr_min * (1 - slack), lens.tr_max * (1 + slack)};
-  }
-
-  void ExpectLensGivesRatio(double ratio) const {
-    const RatioSpan span = RatiosOfMountedLens();
-    EXPECT_NEAR(ratio, std::clamp(ratio, span.low, span.high), ratio * kSolvedRatioSlack);
+  void ExpectLensGivesRatio(const ProjectorCone& cone) const {
+    const std::int32_t mounted = Record() != nullptr ? Record()->IdLens : 0;
+    const std::vector<LensReach> lenses = LensesAt(*projector_, cone.d_scr);
+    const LensReach lens = *std::ranges::find(lenses, mounted, &LensReach::lens);
+    EXPECT_NEAR(cone.tr,
+                std::clamp(cone.tr, lens.ratios.low * (1 - lens.slack),
+                           lens.ratios.high * (1 + lens.slack)),
+                cone.tr * kSolvedRatioSlack);
     EXPECT_EQ(Get(Data(), SUMMARY_STATUS).Utf8(), "Feasible");
     // The object may have been given another name.
     const std::string name = Get(Data(), PROJECTOR_AUTO_NAME).Utf8();
@@ -225,7 +278,7 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
     const std::optional<ProjectorCone> cone = ReadGeneratorLightSource(projector_);
     if (!cone) return;
     ExpectFiguresFollow(*cone);
-    ExpectLensGivesRatio(cone->tr);
+    ExpectLensGivesRatio(*cone);
     ExpectEveryMachineReachesPicture(*cone);
 
     projector.SetDirty(host::DIRTYFLAGS_DATA);
@@ -266,7 +319,7 @@ TEST_P(Figures, FollowFromTheSceneAfterEveryGesture) {
     if (!IsWanted(number)) continue;
     dice_ = Dice(GetParam() * 1000 + number);
     Note("\n ", number);
-    Try(dice_.Pick(AllGestures()));
+    Try(dice_.OneIn(4) ? AllGestures().front() : dice_.Pick(AllGestures()));
   }
 }
 

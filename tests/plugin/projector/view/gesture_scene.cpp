@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/display/calc_block.h"
 #include "host/plugins/commands.h"
 #include "plugin/base/preference_store.h"
 #include "plugin/base/undo_step.h"
@@ -29,6 +30,7 @@ constexpr Figure kFigures[] = {
     {STACK_COLUMNS.id, 1, 3.99},
     {STACK_GAP.id, 0, 100},
 };
+constexpr std::int32_t kRigFigures[] = {STACK_ROWS.id, STACK_COLUMNS.id, STACK_GAP.id};
 constexpr Figure kCustomFigures[] = {
     {CONFIG_BODY_WIDTH, 20, 90},      {CONFIG_BODY_HEIGHT, 20, 60},
     {CONFIG_MATRIX_WIDTH, 800, 4000}, {CONFIG_LUMENS, 2000, 30000},
@@ -41,9 +43,9 @@ constexpr Figure kCustomFigures[] = {
 
 std::span<const GestureScene::Gesture> GestureScene::AllGestures() {
   static constexpr Gesture kGestures[] = {
+      {"type a value", &GestureScene::TypeValue},
       {"click a mode tab", &GestureScene::ClickModeTab},
       {"enter the value that is shown", &GestureScene::EnterSameValue},
-      {"type a value", &GestureScene::TypeValue},
       {"drag the value", &GestureScene::DragValue},
       {"select another while typing", &GestureScene::LeaveValueOpen},
       {"press Enter in a field", &GestureScene::EnterSameFigure},
@@ -59,6 +61,9 @@ std::span<const GestureScene::Gesture> GestureScene::AllGestures() {
       {"turn", &GestureScene::Turn},
       {"move a parent", &GestureScene::MoveParent, true},
       {"turn a parent", &GestureScene::TurnParent, true},
+      {"scale a parent", &GestureScene::ScaleParent, true},
+      {"copy", &GestureScene::Copy},
+      {"hide or show", &GestureScene::Hide},
       {"select", &GestureScene::ClickRow},
       {"click in the manager", &GestureScene::ClickCell},
       {"drag in the manager", &GestureScene::DragCell},
@@ -91,7 +96,7 @@ void GestureScene::AddAnyProjector(host::BaseObject* parent) {
                                : AddModel(database->FindProjector(pair.IdProjector)->Label,
                                           database->FindLens(pair.IdLens)->Ref, parent);
   p.SetAbsPos(dice_.Point(500));
-  Type(p, CalcMode::kDistance, dice_.Between(500, 3000));
+  Type(p, CalcMode::kDistance, dice_.Between(300, dice_.Pick({600, 3000})));
   Note("\n  has", p.GetName().Utf8(), parent != nullptr ? "(below the parent)" : "");
   const auto perhaps = [&](const char* what, const auto& param, const auto& value) {
     if (!dice_.OneIn(4)) return;
@@ -108,6 +113,7 @@ void GestureScene::AddAnyProjector(host::BaseObject* parent) {
 GestureScene::Addressed GestureScene::Make(const Gesture& gesture) {
   if (Selected().empty()) ClickRow();
   Note(gesture.name);
+  last_ = {};
   const Addressed addressed = (this->*gesture.make)();
   Rest();
   if (!addressed) history_.erase(history_.rfind('\n'));
@@ -163,10 +169,24 @@ GestureScene::Addressed GestureScene::EnterSameValue() {
 }
 
 GestureScene::Addressed GestureScene::TypeValue() {
+  if (dice_.OneIn(2) && ClickModeTab()) Rest();
   const std::int32_t gadget = OpenValue();
-  if (gadget == 0) return std::nullopt;
-  const std::string text =
-      std::to_string(gadget == kBlock ? dice_.Between(2, 30) : dice_.Between(0.3, 5));
+  if (gadget == 0) return Projectors();
+  const CalcBlockData block = *Get(Selected().front()->Data(), PROJECTOR_CALC_BLOCK);
+  TypedFigure typed = {.value = dice_.Between(0.3, 5)};
+  double unit = 1;
+  if (gadget == kBlock) {
+    const CalcInput& input = CalcInputOf(block);
+    unit = input.unit.stored_per_shown;
+    // From nearer than 2.5 m, the solver misses the end of a locked lens's range.
+    const double least = block.mode == CalcMode::kDistance ? 250 : 0.1;
+    typed = {block.mode, std::max(dice_.Between(0.3, 3) * block.*input.wanted, least)};
+  }
+  // Only the distance mode takes a throw ratio.
+  const bool takes_it = typed.mode || block.mode == CalcMode::kDistance;
+  if (takes_it && !Form().FindText(gadget, "Selection differs")) last_.typed = typed;
+
+  const std::string text = std::to_string(typed.value / unit);
   Note(text);
   Form().Key(host::KEY_BACKSPACE);
   Form().Type(text);
@@ -212,6 +232,7 @@ GestureScene::Addressed GestureScene::TypeFigure() {
   const std::string text = std::to_string(dice_.Between(figure.low, figure.high));
   Note(figure.field, text);
   Form().Enter(figure.field, text);
+  last_.changed_rig = std::ranges::count(kRigFigures, figure.field) > 0;
   return Selected();
 }
 
@@ -222,6 +243,7 @@ GestureScene::Addressed GestureScene::ClickSwitch() {
   if (!IsOffered(choice.id)) return std::nullopt;
   Note(choice.id);
   Form().Click(choice.id);
+  last_.changed_rig = choice.id == STACK_ENABLED.id;
   return Selected();
 }
 
@@ -335,9 +357,13 @@ GestureScene::Addressed GestureScene::Place(host::BaseObject* object, bool turn)
     object->SetRelPos(object->GetMl().off + change);
   }
   host::EventAdd();
-  Projectors moved = All();
-  std::erase_if(moved, [object](const auto* p) { return p != object && p->GetUp() != object; });
-  return moved;
+  return PlacedWith(object);
+}
+
+Projectors GestureScene::PlacedWith(const host::BaseObject* object) const {
+  Projectors placed = All();
+  std::erase_if(placed, [object](const auto* p) { return p != object && p->GetUp() != object; });
+  return placed;
 }
 
 host::BaseObject* GestureScene::AnyParent() {
@@ -360,6 +386,58 @@ GestureScene::Addressed GestureScene::TurnParent() {
   return Place(AnyParent(), true);
 }
 
+GestureScene::Addressed GestureScene::ScaleParent() {
+  host::BaseObject* parent = AnyParent();
+  if (parent == nullptr) return std::nullopt;
+  const double factor = dice_.Between(0.4, 2.5);
+  Note(factor);
+  UndoStep(*document_).Change(*parent);
+  host::Matrix place = parent->GetMl();
+  for (host::Vector* axis : {&place.v1, &place.v2, &place.v3}) *axis = *axis * factor;
+  parent->SetMl(place);
+  host::EventAdd();
+  return PlacedWith(parent);
+}
+
+// The host's object manager
+
+// Beside the original, or at the top of the scene with the place that it had below its parent.
+GestureScene::Addressed GestureScene::Copy() {
+  if (All().size() > 5 || Selected().size() != 1) return std::nullopt;
+  host::BaseObject& original = *Selected().front();
+  last_.copied = {.original = original.GetGUID()};
+  const bool cut = dice_.OneIn(4);
+  if (cut || dice_.OneIn(2)) {
+    Note(cut ? "cut and pasted" : "pasted");
+    host::Matrix& way = last_.copied->way;
+    way = Inverse(WithUnitAxes(original.GetUpMg()));
+    way.off = way.off + original.GetMl().off - way * original.GetMg().off;
+    const host::CopiedObjects copied = host::CopySelection(*document_);
+    if (cut) host::DeleteSelection(*document_);
+    host::Paste(*document_, copied);
+  } else {
+    host::DuplicateSelection(*document_);
+  }
+  host::BaseObject& copy = *document_->GetActiveObject();
+  const host::String name = "Copy " + host::String::FromInt(++copies_);
+  host::EditParameter(*document_, copy, host::ID_BASELIST_NAME, name);
+  if (!cut && dice_.OneIn(2)) document_->SetActiveObject(&original, host::SelectionMode::kAdd);
+  return Projectors{&copy};
+}
+
+GestureScene::Addressed GestureScene::Hide() {
+  host::BaseObject* object = dice_.Pick(All());
+  if (object->GetUp() != nullptr && dice_.OneIn(4)) object = object->GetUp();
+  const host::ObjectMode mode = dice_.Pick({host::MODE_OFF, host::MODE_OFF, host::MODE_UNDEF});
+  const int where = dice_.Below(3);
+  Note(object->GetName().Utf8(), mode, where);
+  UndoStep(*document_).Change(*object);
+  if (where != 0) object->SetEditorMode(mode);
+  if (where != 1) object->SetRenderMode(mode);
+  host::EventAdd();
+  return Projectors();
+}
+
 // The Projector Manager
 
 // Nullopt when the list shows that name more than once.
@@ -375,7 +453,7 @@ std::optional<host::PixelPoint> GestureScene::Cell(const host::BaseObject& proje
 GestureScene::Addressed GestureScene::ClickRow() {
   const auto at = Cell(*dice_.Pick(All()), "PROJECTOR");
   if (!at) return std::nullopt;
-  Manager().Click(kManagerList, at, {.qualifier = dice_.OneIn(4) ? host::QSHIFT : 0});
+  Manager().Click(kManagerList, at, {.qualifier = dice_.OneIn(3) ? host::QSHIFT : 0});
   return Projectors();
 }
 
@@ -449,6 +527,11 @@ GestureScene::Addressed GestureScene::TypeCustomFigure() {
   std::optional<host::WindowDriver> panel = OpenPanel();
   if (!panel) return std::nullopt;
   const Figure figure = dice_.Pick(kCustomFigures);
+  if (panel->Has(CONFIG_FRAME_ENABLED) && panel->State(CONFIG_FRAME_ENABLED).visible &&
+      dice_.OneIn(4)) {
+    Note("Enable frame");
+    panel->Click(CONFIG_FRAME_ENABLED);
+  }
   if (panel->Has(figure.field) && panel->State(figure.field).visible) {
     const std::string text = std::to_string(dice_.Between(figure.low, figure.high));
     Note(figure.field, text);

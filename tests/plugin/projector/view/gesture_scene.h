@@ -11,6 +11,7 @@
 #include "host/attributes/attribute_manager.h"
 #include "host/driver/window_driver.h"
 #include "plugin/manager/manager.h"
+#include "tests/plugin/projector/view/typed_figure.h"
 #include "tests/plugin/projector/view/view_scene.h"
 #include "tests/support/dice.h"
 
@@ -28,7 +29,19 @@ class GestureScene : public ViewScene {
     Addressed (GestureScene::*make)();
     bool places_parent = false;  // moves or turns the projectors' parent
   };
-  static std::span<const Gesture> AllGestures();
+  static std::span<const Gesture> AllGestures();  // the first one types a figure
+
+  // The host gives a copy another place if it has another parent: `way` leads from there to here.
+  struct Copied {
+    std::uint64_t original = 0;  // its GUID; it may have been cut out
+    host::Matrix way;
+  };
+  struct LastGesture {
+    std::optional<TypedFigure> typed;
+    std::optional<Copied> copied;
+    bool changed_rig = false;  // stacked, unstacked, or changed the counts or the gap
+  };
+  LastGesture last_;
 
   // Adds the projectors and opens the windows.
   void Furnish(std::uint32_t seed);
@@ -76,6 +89,11 @@ class GestureScene : public ViewScene {
   Addressed Turn();
   Addressed MoveParent();
   Addressed TurnParent();
+  Addressed ScaleParent();
+
+  // The host's object manager.
+  Addressed Copy();
+  Addressed Hide();
 
   // The Projector Manager.
   Addressed ClickRow();
@@ -96,6 +114,7 @@ class GestureScene : public ViewScene {
   Addressed DragAnywhere(Point2 from, host::DragEnd end = host::DragEnd::kRelease);
   std::optional<Point2> AnyHandle();
   Addressed Place(host::BaseObject* object, bool turn);
+  Projectors PlacedWith(const host::BaseObject* object) const;
   host::BaseObject* AnyParent();
   host::WindowDriver Manager() { return host::WindowDriver(kProjectorManagerCommand); }
   std::optional<host::PixelPoint> Cell(const host::BaseObject& projector, const char* column);
@@ -105,6 +124,7 @@ class GestureScene : public ViewScene {
 
   host::AttributeManager attributes_;
   std::string history_;
+  int copies_ = 0;
 };
 
 }  // namespace kavel

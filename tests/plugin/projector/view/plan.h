@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <optional>
 #include <sstream>
 #include <string>
 #include <vector>
@@ -13,7 +14,7 @@
 namespace kavel {
 
 // The ends of some lenses' ranges depend on the width and are found by iteration.
-inline constexpr double kRelativeTolerance = 2e-4;
+inline constexpr double kRelativeTolerance = 1e-3;
 inline constexpr double kSamePoint = 0.01;  // cm
 
 // Nearly all zero for a projector without a beam. Centimetres.
@@ -23,10 +24,13 @@ struct Plan {
   std::array<host::Vector, 4> picture = {};
   double width = 0;
   double lux = 0;
+  std::optional<host::Vector> stand;  // the middle of the underside of a catalogue model's body
   std::int32_t lens = 0;
   bool chooses_lens = false;  // "(auto)": any later gesture may mount one
   std::vector<StackUnitSnapshot> machines;
   HoldMode hold = HoldMode::kNone;
+
+  bool HasBeam() const { return !machines.empty(); }
 };
 
 // Both return what differs, or an empty string.

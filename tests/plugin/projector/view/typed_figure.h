@@ -1,0 +1,36 @@
+// What must follow when a user types a figure:
+// - The plan has the figure if a lens gives it from where the lens stood, or else the nearest one
+//   that lenses give.
+// - The target stays where it was, and so does the lens, or else the body.
+// This knows the throw ratios and losses of the catalogue's lenses, and nothing of how a projector
+// chooses among them. Centimetres.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/optics/lens_choice.h"
+#include "tests/plugin/projector/view/plan.h"
+
+namespace kavel {
+
+struct TypedFigure {
+  std::optional<CalcMode> mode;  // nullopt for the throw ratio
+  double value = 0;              // centimetres, millimetres or lux
+};
+
+// Returns what is wrong with the plan after the figure was typed, or an empty string.
+std::string TypedFigureFault(const TypedFigure& typed, const host::BaseObject& projector,
+                             const Plan& before, const Plan& now);
+
+// A lens that may be mounted, with its throw ratios at a distance.
+struct LensReach {
+  std::int32_t lens = 0;
+  RatioSpan ratios;
+  double slack = 0;  // a fixed lens counts as fitting within this fraction
+  LensLossFigures loss;
+};
+std::vector<LensReach> LensesAt(const host::BaseObject& projector, double distance);
+
+}  // namespace kavel

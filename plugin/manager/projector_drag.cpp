@@ -42,7 +42,9 @@ Outcome ProjectorDrag::MoveDragStep(host::BaseDocument& document, int dx, int dy
 }
 
 Outcome ProjectorDrag::Finish(const host::BaseDocument& document) {
-  if (anchor_ && !recorded_) HoldAxis(Projector(document), HoldMode::kTarget);
+  host::BaseObject* projector = Projector(document);
+  if (recorded_ && projector != nullptr) TellMovedPicture(projector->Data(), rig_.shift);
+  if (anchor_ && !recorded_) HoldAxis(projector, HoldMode::kTarget);
   return Outcome::kSceneChanged;
 }
 
@@ -57,10 +59,13 @@ host::BaseObject* ProjectorDrag::Projector(const host::BaseDocument& document) c
 
 host::BaseObject* ProjectorDrag::BeginStep(host::BaseDocument& document) {
   host::BaseObject* projector = Projector(document);
-  if (projector != nullptr && !std::exchange(recorded_, true)) {
+  if (projector == nullptr) return nullptr;
+  if (!std::exchange(recorded_, true)) {
     UndoStep(document).Change(*projector);
     if (anchor_) HoldAxis(projector, HoldMode::kTarget);
+    rig_ = ReadRigRequest(projector->Data());
   }
+  RestoreRigRequest(*projector->GetDataInstance(), rig_);
   return projector;
 }
 

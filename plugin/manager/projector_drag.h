@@ -37,6 +37,7 @@ class ProjectorDrag {
   host::BaseLink projector_;
   std::optional<host::Vector> anchor_;  // the target in the view: x, y and depth
   bool recorded_ = false;
+  RigRequest rig_;  // from before the first step
 };
 
 }  // namespace kavel

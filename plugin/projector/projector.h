@@ -8,6 +8,7 @@
 #include "plugin/projector/object/commands.h"
 #include "plugin/projector/object/report_snapshot.h"
 #include "plugin/projector/optics/record_cache.h"
+#include "plugin/projector/optics/stack_rules.h"
 #include "plugin/projector/parameters/colours.h"
 #include "plugin/projector/parameters/custom_fields.h"
 #include "plugin/projector/parameters/description_ids.h"

@@ -186,6 +186,23 @@ TEST_F(ManagerSwitches, DraggingTheSizeScalesThePictureInOneUndoStep) {
   EXPECT_NEAR(State("Tower").screen_width, width, 1e-6);
 }
 
+// The machines reach the larger picture only.
+TEST_F(ManagerSwitches, ADraggedSizeMovesAStacksPictureOnlyWhereItEnds) {
+  host::BaseObject& tower = Projector("Tower");
+  Edit(tower, STACK_ROWS, 4);
+  Edit(tower, STACK_ENABLED, true);
+  const auto corners = Corners(Cone(tower));
+  const auto messages = [] { return host::ShownTexts(host::PromptKind::kMessage).size(); };
+  Drag("Tower", "SZ", {{-400, 0}, {0, 0}});
+  Settle();
+  for (int i = 0; i < 4; ++i) EXPECT_LE(Length(Corners(Cone(tower))[i] - corners[i]), 0.01);
+  EXPECT_EQ(messages(), 0);
+
+  Drag("Tower", "SZ", {{-400, 0}});
+  Settle();
+  EXPECT_EQ(messages(), 1);
+}
+
 TEST_F(ManagerSwitches, BankingFollowsTheDragAndADoubleClickResetsIt) {
   Drag("Tower", "BK", {{4, 0}, {-10, 0}});
   Settle();

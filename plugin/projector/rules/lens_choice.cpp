@@ -65,16 +65,10 @@ void ReselectLensForSolvedWidth(const Placement& placement, RecordCache& cache, 
   // In the distance mode the solver keeps the ratio within the mounted lens.
   if (CalcModeIndexOf(data) == kModeDistance) return;
   for (int switches = 0; switches < kMostSwitches; ++switches) {
-    const ProjectorSettings* record = ProjectorRecordForObject(cache, data);
-    const std::optional<double> ratio = ThrowRatioToReselectLens(data, record);
+    const std::optional<double> ratio =
+        ThrowRatioToReselectLens(data, ProjectorRecordForObject(cache, data));
     if (!ratio) return;
-    if (HasUnmetRequest(data)) {
-      const auto nearest = FindNearestLens(data, record);
-      if (!nearest || nearest->lens_id == Get(data, PROJECTOR_LENS)) return;
-      MountLens(placement, cache, nearest->lens_id, keeping);
-      SolveForNewLens(placement, cache, asked);
-      return;
-    }
+    if (HasUnmetRequest(data)) break;
     const double before = Get(data, PROJECTOR_THROW_RATIO);
     Set(data, PROJECTOR_THROW_RATIO, *ratio);
     if (!ReselectLensForThrowRatio(placement, cache, keeping)) {
@@ -83,6 +77,12 @@ void ReselectLensForSolvedWidth(const Placement& placement, RecordCache& cache, 
     }
     SolveForNewLens(placement, cache, asked);
   }
+
+  // No lens gives what was asked for, or each calls for another.
+  const auto nearest = FindNearestLens(data, cache.Current());
+  if (!nearest || nearest->lens_id == Get(data, PROJECTOR_LENS)) return;
+  MountLens(placement, cache, nearest->lens_id, keeping);
+  SolveForNewLens(placement, cache, asked);
 }
 
 void SolveWithFittingLens(const Placement& placement, RecordCache& cache, AxisKeeping keeping) {

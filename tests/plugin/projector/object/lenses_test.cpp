@@ -217,17 +217,16 @@ TEST_F(Lenses, ANewLensDoesNotSlideBackIntoTheRangeOfTheOldOne) {
 }
 
 // With the 12 % that the NG-14 loses, this illuminance needs a ratio of the NG-22. Without that
-// loss it needs one of the NG-14.
-TEST_F(Lenses, AnIlluminanceBetweenTwoLensesStopsAtTheEndOfOne) {
+// loss it needs one of the NG-14. The NG-22 comes nearer.
+TEST_F(Lenses, AnIlluminanceBetweenTwoLensesStopsAtTheNearerEnd) {
   StoreTypedPreference(PREFS_LENS_LOSS, true);
   host::BaseObject& projector = AddModel("H20", "NG-14");
   Type(projector, CalcMode::kDistance, 2000);
   const double metres = 20 / 2.185;
   Type(projector, CalcMode::kLux, 20000 / (metres * metres * Cone(projector).aspect));
-  const std::int32_t lens = Get(projector.Data(), PROJECTOR_LENS);
   for (int builds = 0; builds < 2; ++builds) {
-    EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), lens);
-    EXPECT_NEAR(Cone(projector).tr, lens == LensId("NG-14") ? 2.295 : 2.195, 1e-3);
+    EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-22"));
+    EXPECT_NEAR(Cone(projector).tr, 2.195, 1e-3);
     ExpectConsistentFigures(projector);
     projector.SetDirty(host::DIRTYFLAGS_DATA);
     document_->ExecutePasses();

@@ -74,8 +74,8 @@ void HoldAxisOnBuildChange(const Placement& placement, const ProjectorSettings& 
 
   if (!GivesPictureFrom(placement, &record, pose.lens)) return;
 
+  const host::Vector origin = pose.lens + TransformDirection(world, GetBasePivot(hold, object));
   if (hold.lens_anchor) hold.lens_anchor = pose.lens;
-  const host::Vector origin = pose.lens + TransformDirection(world, hold.body_offset);
   if (SquaredLength(origin - world.off) > 1e-6) MoveOriginTo(placement, origin);
   built.placed_base_point = pose.base;
   built.key = after;

@@ -272,6 +272,22 @@ TEST_F(Handles, AClickOnAPictureHandleLeavesWhatMovesWithTheOrigin) {
   }
 }
 
+TEST_F(Handles, AnOriginInMidBeamStaysThereWhenAnotherLensIsMounted) {
+  for (const bool picture_clicked : {false, true}) {
+    host::BaseObject& projector = Select(AddModel("H10"));
+    Type(projector, CalcMode::kDistance, 1860);
+    Type(projector, CalcMode::kWidth, 739);
+    const std::int32_t lens = Get(projector.Data(), PROJECTOR_LENS);
+    DragBy(IconPlaces(HudIcon::kAxisCentre).back(), {});
+    if (picture_clicked) DragBy(IconPlaces(HudIcon::kScreenWidth).back(), {});
+    const host::Vector origin = projector.GetMg().off;
+    Type(projector, CalcMode::kWidth, 352);
+    ASSERT_NE(Get(projector.Data(), PROJECTOR_LENS), lens);
+    EXPECT_AT(projector.GetMg().off, origin, 20) << picture_clicked;
+    document_->DeleteObject(&projector);
+  }
+}
+
 TEST_F(Handles, APressOnAnAxisMovesAlongItAndLeavesOneCopy) {
   host::BaseObject& projector = Select(AddCustom());
   const Point2 origin = PixelOf({});

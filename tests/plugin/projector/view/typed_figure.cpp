@@ -40,21 +40,16 @@ double FigureAt(const TypedFigure& typed, const host::BaseObject& projector, dou
 }
 
 // The typed figure if a lens gives it from that distance, or else the nearest one.
-std::vector<double> NearestFigures(const TypedFigure& typed, const host::BaseObject& projector,
-                                   double distance) {
-  double below = -std::numeric_limits<double>::infinity();
-  double above = std::numeric_limits<double>::infinity();
+double NearestFigure(const TypedFigure& typed, const host::BaseObject& projector, double distance) {
+  double nearest = std::numeric_limits<double>::infinity();
   for (const LensReach& lens : LensesAt(projector, distance)) {
     const auto [low, high] =
         std::minmax({FigureAt(typed, projector, distance, lens.ratios.low, lens.loss),
                      FigureAt(typed, projector, distance, lens.ratios.high, lens.loss)});
     const double figure = std::clamp(typed.value, low, high);
-    if (figure <= typed.value) below = std::max(below, figure);
-    if (figure >= typed.value) above = std::min(above, figure);
+    if (std::abs(figure - typed.value) < std::abs(nearest - typed.value)) nearest = figure;
   }
-  // Each of two lenses may lose too much light for the other's picture. Then either stays mounted.
-  if (typed.mode == CalcMode::kLux) return {below, above};
-  return {typed.value - below < above - typed.value ? below : above};
+  return nearest;
 }
 
 std::string PlaceFault(const Plan& before, const Plan& now) {
@@ -79,16 +74,14 @@ std::string FigureFault(const TypedFigure& typed, const host::BaseObject& projec
   };
   if (is_shown(typed.value)) return {};
 
-  const auto nearest = NearestFigures(typed, projector, Length(before.lens_place - before.target));
+  const double nearest = NearestFigure(typed, projector, Length(before.lens_place - before.target));
   // A free projector has no target, so that its screen can move to where any figure is met.
   const bool can_miss = !typed.mode || !Get(projector.Data(), PROJECTOR_FREE_FROM_TARGET);
-  if (can_miss && std::ranges::any_of(nearest, is_shown)) return {};
+  if (can_miss && is_shown(nearest)) return {};
   // A new lens for a typed ratio moves, and the ends of its range with it.
-  if (!typed.mode && std::ranges::any_of(NearestFigures(typed, projector, distance), is_shown)) {
-    return {};
-  }
+  if (!typed.mode && is_shown(NearestFigure(typed, projector, distance))) return {};
   std::ostringstream text;
-  text << "typed " << typed.value << ", got " << shown << " instead of " << nearest.back();
+  text << "typed " << typed.value << ", got " << shown << " instead of " << nearest;
   return text.str();
 }
 

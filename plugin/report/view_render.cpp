@@ -1,7 +1,6 @@
 #include "plugin/report/view_render.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/report/tables.h"
 #include "host/loop/events.h"
@@ -90,30 +89,35 @@ FrameCamera MakeFrameCamera(const host::BaseDocument& document, const ViewReques
   return {std::move(camera)};
 }
 
-// `strength` is the share of its full light that each machine throws.
-void ShowTestPattern(host::BaseObject& projector, double strength) {
+// Mapped onto the scene, the picture would hide the surfaces. The machines of a rig share the
+// light, or the sum of their pictures would be white.
+void UseRealLight(host::BaseObject& projector, std::int32_t machines) {
+  SetProjectorFlag(&projector, PROJECTOR_KEEPS_LIGHT, true);
+  Set(*projector.GetDataInstance(), PROJECTOR_FRAME_LIGHT, 1.0 / machines);
+}
+
+void ShowTestPattern(host::BaseObject& projector, std::int32_t machines) {
   SetProjectorFlag(&projector, DISPLAY_SLIDE, true);
   SetProjectorFlag(&projector, MANAGER_SLIDE, true);
   if (host::BaseContainer* data = projector.GetDataInstance()) {
     Set(*data, PROJECTOR_SLIDE_IMAGE, {});
-    Set(*data, PROJECTOR_SLIDE_STRENGTH, std::min(Get(*data, PROJECTOR_SLIDE_STRENGTH), strength));
+    UseRealLight(projector, machines);
   }
   SyncSlideMaterialState(&projector);
 }
 
-// A picture or a colour that the user chose stays. Plain light comes from a real light: mapped onto
-// the scene, it would hide the surfaces.
-void ReplaceTestPatternByWhite(host::BaseObject& projector, double strength) {
+// A picture or a colour that the user chose stays.
+void ReplaceTestPatternByWhite(host::BaseObject& projector, std::int32_t machines) {
   const host::BaseContainer* data = projector.GetDataInstance();
   if (data == nullptr) return;
   const bool has_slide = Get(*data, DISPLAY_SLIDE);
   if (has_slide && Get(*data, MANAGER_SLIDE) && !Get(*data, PROJECTOR_SLIDE_IMAGE).empty()) return;
   if (!has_slide || Get(*data, MANAGER_SLIDE)) {
-    SetProjectorColour(&projector, host::Vector(std::pow(strength, 1 / 2.2)));  // sRGB
+    SetProjectorColour(&projector, {1, 1, 1});
     SetProjectorFlag(&projector, DISPLAY_SLIDE, true);
     SetProjectorFlag(&projector, MANAGER_SLIDE, false);
   }
-  SetProjectorFlag(&projector, PROJECTOR_KEEPS_LIGHT, true);
+  UseRealLight(projector, machines);
   SyncSlideMaterialState(&projector);
 }
 
@@ -141,14 +145,13 @@ void ApplyProjectorStates(const host::BaseDocument& live, host::BaseDocument& cl
   const std::vector<host::BaseObject*> copies = CollectSceneProjectors(&clone);
   for (std::size_t i = 0; i < std::min(originals.size(), copies.size()); ++i) {
     const std::string id = ProjectorCameraId(*originals[i]);
-    // The machines of a rig share the light, or the sum of their pictures would be white.
-    const double strength = 1.0 / CountMarkedNulls(originals[i]);
+    const std::int32_t machines = CountMarkedNulls(originals[i]);  // the copy is not built yet
     if (!states.solo_id.empty() && id != states.solo_id) {
       SetProjectorFlag(copies[i], MANAGER_ACTIVE, false);
     } else if (std::ranges::count(states.test_pattern_ids, id) > 0) {
-      ShowTestPattern(*copies[i], strength);
+      ShowTestPattern(*copies[i], machines);
     } else if (std::ranges::count(states.lit_ids, id) > 0) {
-      ReplaceTestPatternByWhite(*copies[i], strength);
+      ReplaceTestPatternByWhite(*copies[i], machines);
     }
   }
   RemoveStaleMapping(clone);

@@ -83,6 +83,9 @@ inline constexpr Param<host::BaseLink> PROJECTOR_SLIDE_MATERIAL{.id = 9010};
 inline constexpr Param<host::BaseLink> PROJECTOR_LENS_ON_MATERIAL{.id = 9011};
 // Keeps its light and its projection box while pictures are mapped onto the scene.
 inline constexpr Param<bool> PROJECTOR_KEEPS_LIGHT{.id = 9021};
+// The share of its full light that each machine throws in a frame of the report, which renders a
+// copy of the scene.
+inline constexpr Param<double> PROJECTOR_FRAME_LIGHT{.id = 9022, .fallback = 1};
 
 // A custom projector.
 inline constexpr Param<std::int32_t> CUSTOM_MATRIX_WIDTH{.id = 5001};

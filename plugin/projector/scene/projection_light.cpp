@@ -72,7 +72,8 @@ void FitProjectionLight(host::BaseObject& light, const BeamFrame& beam,
 }
 
 host::Owned<host::BaseObject> MakeGoboLight(const host::BaseObject& light, const BeamFrame& beam,
-                                            double cone_tangent, const host::String& image) {
+                                            double cone_tangent, double brightness,
+                                            const host::String& image) {
   host::Owned<host::BaseObject> gobo = host::BaseObject::Alloc(host::Oredshiftlight);
   if (gobo == nullptr) return nullptr;
   gobo->SetName("ProjectionLight Redshift");
@@ -80,7 +81,7 @@ host::Owned<host::BaseObject> MakeGoboLight(const host::BaseObject& light, const
   gobo->SetParameter(host::REDSHIFT_LIGHT_CONE_ANGLE, FullAngle(cone_tangent));
   gobo->SetParameter(host::REDSHIFT_LIGHT_FALLOFF_ANGLE, 0.0);
   gobo->SetParameter(host::REDSHIFT_LIGHT_DECAY, kRedshiftNoDecay);
-  gobo->SetParameter(host::REDSHIFT_LIGHT_INTENSITY, std::numbers::pi);
+  gobo->SetParameter(host::REDSHIFT_LIGHT_INTENSITY, std::numbers::pi * brightness);
   gobo->SetParameter({host::REDSHIFT_LIGHT_TEXTURE, host::TEXTURE_PATH_FILE},
                      host::Filename(image.Utf8()));
   if (host::GeData list; light.GetParameter(host::LIGHT_EXCLUSION_LIST, list)) {

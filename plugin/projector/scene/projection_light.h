@@ -25,7 +25,8 @@ void FitProjectionLight(host::BaseObject& light, const BeamFrame& beam,
 // The Redshift engine cannot project a shader through the gate, so its light carries an image, the
 // gobo, and takes the exclusions of `light`. Hidden in the views. Null without that engine.
 host::Owned<host::BaseObject> MakeGoboLight(const host::BaseObject& light, const BeamFrame& beam,
-                                            double cone_tangent, const host::String& image);
+                                            double cone_tangent, double brightness,
+                                            const host::String& image);
 
 // Hides the symbol of every projection light from `first` on, siblings and descendants included.
 void HideProjectionLights(host::BaseObject* first);

@@ -125,8 +125,8 @@ void AddGoboLight(const Emitter& emitter, const Lighting& lighting) {
                      .aspect = emitter.picture.aspect},
                     last != lighting.last_gobos.end() ? last->second : nullptr);
   if (image == nullptr) return;
-  host::Owned<host::BaseObject> gobo =
-      MakeGoboLight(*emitter.light, lighting.beam, window.cone_tangent, image->Path());
+  host::Owned<host::BaseObject> gobo = MakeGoboLight(
+      *emitter.light, lighting.beam, window.cone_tangent, lighting.brightness, image->Path());
   if (gobo == nullptr) return;
   lighting.built.gobos[unit] = image;
   emitter.parent.InsertFirst(std::move(gobo));
@@ -202,14 +202,15 @@ host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache
   if (Get(data, PROJECTOR_LENS) != lens) AnnounceNewLens(object);
   const ProjectorSettings* model = LoadedRecord(cache.Current());
   const BeamFrame beam = BodyBeamFrame(ToDreulDir(direction));
-  AddCamerasAndFitLights(*root, BuildProjectorHierarchy(*root, object, model, beam),
-                         {.projector = object,
-                          .beam = beam,
-                          .clearance = GateClearance(data),
-                          .lens_overhang = LensOverhang(data, model),
-                          .brightness = IsForRender(help) ? 1 : SlideStrength(data),
-                          .built = built,
-                          .last_gobos = std::exchange(built.gobos, {})});
+  AddCamerasAndFitLights(
+      *root, BuildProjectorHierarchy(*root, object, model, beam),
+      {.projector = object,
+       .beam = beam,
+       .clearance = GateClearance(data),
+       .lens_overhang = LensOverhang(data, model),
+       .brightness = IsForRender(help) ? Get(data, PROJECTOR_FRAME_LIGHT) : SlideStrength(data),
+       .built = built,
+       .last_gobos = std::exchange(built.gobos, {})});
   return root;
 }
 

@@ -409,7 +409,7 @@ TEST_F(ReportDialog, RenderFailuresShowInOneBoxWhenTheQueueEnds) {
 }
 
 // Without a selection, the picture is mapped onto the wall. With one, it comes from a real light.
-TEST_F(ReportDialog, FramesWithoutThePatternShowTheWallWhateverIsSelected) {
+TEST_F(ReportDialog, FramesShowTheWallWhateverIsSelected) {
   AddWall();
   host::BaseObject& projector = AddCustom();
   Open();
@@ -420,16 +420,23 @@ TEST_F(ReportDialog, FramesWithoutThePatternShowTheWallWhateverIsSelected) {
     host::RunFor(100);
     return Pictures().at(0);
   };
+  const auto render_selected = [&] {
+    document_->SetActiveObject(&projector);
+    Settle();
+    const std::string picture = render();
+    document_->SetActiveObject(nullptr);
+    Settle();
+    return picture;
+  };
   const std::string pattern = render();
+  EXPECT_TRUE(render_selected() == pattern);
   Edit(projector, DISPLAY_SLIDE, false);
   EXPECT_TRUE(render() == pattern);
 
   Click("allpattern");
   const std::string wall = render();
   EXPECT_GT(std::set(wall.begin(), wall.end()).size(), 1u);
-  document_->SetActiveObject(&projector);
-  Settle();
-  EXPECT_TRUE(render() == wall);
+  EXPECT_TRUE(render_selected() == wall);
   EXPECT_TRUE(pattern != wall);
 }
 

@@ -37,8 +37,8 @@ host::Owned<host::BaseDocument> MakeReportTestScene() {
   moon->SetParameter(host::LIGHT_TYPE, host::LIGHT_TYPE_DISTANT);
   moon->SetParameter(host::LIGHT_BRIGHTNESS, 0.03);
   wall->SetParameter(host::CUBE_SIZE, host::Vector(2400, 800, 20));
-  // Camera mapping is kept up only in the active document, so the test pattern needs a real light.
-  // The rig goes without: 64 more would make every render slow.
+  // Camera mapping is kept up only in the active document, so the top view shows only pictures from
+  // real lights. The rig goes without: 64 more would make it slow.
   Set(*single->GetDataInstance(), PROJECTOR_KEEPS_LIGHT, true);
   Evaluate(*document);
 
@@ -47,7 +47,6 @@ host::Owned<host::BaseDocument> MakeReportTestScene() {
   Set(data, STACK_ENABLED, true);
   Set(data, STACK_ROWS, kRigSide);
   Set(data, STACK_COLUMNS, kRigSide);
-  Set(data, PROJECTOR_SLIDE_STRENGTH, 1.0 / (kRigSide * kRigSide));  // or it would show all white
   rig->SetDirty(host::DIRTYFLAGS_DATA);
   Evaluate(*document);
   return document;

@@ -4,11 +4,13 @@
 #include <filesystem>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/presets/file_name.h"
 #include "host/loop/events.h"
 #include "host/system/files.h"
 #include "host/system/prompts.h"
+#include "plugin/base/main_jobs.h"
 #include "plugin/base/undo_step.h"
 #include "plugin/base/write_failure.h"
 #include "plugin/projector/parameters/custom_fields.h"
@@ -57,6 +59,40 @@ std::optional<CustomProjectorPreset> ReadPresetFile(const host::Filename& file) 
   return preset;
 }
 
+// Nullopt when the user chose no file or it was refused.
+std::optional<CustomProjectorPreset> AskPreset() {
+  const auto file = AskPresetFile(host::FileSelectMode::kLoad);
+  const auto preset = file ? ReadPresetFile(*file) : std::nullopt;
+  if (preset) host::StatusSetText("Loaded " + file->string());
+  return preset;
+}
+
+// The host presses the button of one selected projector after the other. The answer to the first
+// press holds for the others, until the host has finished the click.
+class SharedPreset {
+ public:
+  std::optional<CustomProjectorPreset> For(const host::BaseObject& projector) {
+    if (std::erase(waiting_, host::BaseLink(&projector)) > 0) return preset_;
+    waiting_ = OthersSelectedWith(projector);
+    preset_ = AskPreset();
+    if (!waiting_.empty()) end_of_click_.Post([this] { waiting_.clear(); });
+    return preset_;
+  }
+
+ private:
+  static std::vector<host::BaseLink> OthersSelectedWith(const host::BaseObject& projector) {
+    const host::BaseDocument* document = projector.GetDocument();
+    if (document == nullptr || !projector.GetBit(host::BIT_ACTIVE)) return {};
+    std::vector<host::BaseObject*> others = document->GetActiveObjects();
+    std::erase(others, &projector);
+    return {others.begin(), others.end()};
+  }
+
+  std::optional<CustomProjectorPreset> preset_;
+  std::vector<host::BaseLink> waiting_;
+  PostOnce end_of_click_;
+};
+
 void ApplyUndoably(host::BaseObject& object, host::BaseContainer& data,
                    const CustomProjectorPreset& preset) {
   std::optional<UndoStep> step;
@@ -83,14 +119,13 @@ void SaveCustomProjectorPreset(host::BaseObject& object) {
 void LoadCustomProjectorPreset(host::BaseObject& object, Upkeep& upkeep) {
   host::BaseContainer* data = object.GetDataInstance();
   if (data == nullptr || !host::GeIsMainThread()) return;
-  const auto file = AskPresetFile(host::FileSelectMode::kLoad);
-  const auto preset = file ? ReadPresetFile(*file) : std::nullopt;
+  static SharedPreset shared;
+  const std::optional<CustomProjectorPreset> preset = shared.For(object);
   if (!preset) return;
 
   ApplyUndoably(object, *data, *preset);
   NoteCasingEdit(object, upkeep);
   object.Message(MSG_PROJECTOR_RECONFIGURED);
-  host::StatusSetText("Loaded " + file->string());
 }
 
 }  // namespace kavel

@@ -62,6 +62,35 @@ TEST_F(PresetFiles, CarryAProjectorIntoAnotherInOneUndoStep) {
   EXPECT_EQ(Get(other, CUSTOM_BODY_WIDTH), 80);
 }
 
+TEST_F(PresetFiles, AreAskedForOnceForAllSelectedProjectors) {
+  host::BaseObject& first = AddCustom();
+  host::BaseObject& second = AddCustom();
+  Set(*projector_.GetDataInstance(), CUSTOM_LUMENS, 31000);
+  Save(file_);
+  for (host::BaseObject* selected : {&first, &second}) {
+    document_->SetActiveObject(selected, host::SelectionMode::kAdd);
+  }
+  host::AttributeManager manager;
+  ASSERT_TRUE(manager.ShowSelection());
+  const auto load = [&](const std::optional<host::Filename>& file) {
+    host::ClearShownPrompts();
+    host::AnswerFileDialog(file);
+    host::WindowDriver(manager).Click(BUTTON_LOAD_PRESET);
+    Settle();
+    EXPECT_EQ(host::ShownTexts(host::PromptKind::kLoadFile).size(), 1u);
+    return std::pair(Get(first, CUSTOM_LUMENS), Get(second, CUSTOM_LUMENS));
+  };
+  const std::size_t steps = document_->GetUndoSteps();
+  EXPECT_EQ(load(std::nullopt), std::pair(5000.0, 5000.0));
+  EXPECT_EQ(load(folder_.Path() / "missing.json"), std::pair(5000.0, 5000.0));
+  EXPECT_EQ(Messages().size(), 1u);
+  EXPECT_EQ(load(file_), std::pair(31000.0, 31000.0));
+  EXPECT_EQ(document_->GetUndoSteps(), steps + 1);
+  ASSERT_TRUE(document_->DoUndo());
+  EXPECT_EQ(Get(first, CUSTOM_LUMENS), 5000);
+  EXPECT_EQ(Get(second, CUSTOM_LUMENS), 5000);
+}
+
 TEST_F(PresetFiles, KeepABentLensThatIsTurnedBackwards) {
   host::BaseObject& forwards = AddCustom();
   for (host::BaseObject* projector : {&projector_, &forwards}) {

@@ -1,8 +1,7 @@
 #include "plugin/projector/object/parameter_access.h"
 
-#include <algorithm>
 #include <cmath>
-#include <iterator>
+#include <utility>
 
 #include "engine/placement/shift_limits.h"
 #include "plugin/base/catalogue_access.h"
@@ -24,10 +23,13 @@ namespace {
 // The precision at which a shift is shown: 0.01 % of half a picture.
 constexpr double kShownShiftStep = 1e-4;
 
-// Figures that are measured in the scene. Equal projectors differ in their last digits, which the
-// host would show as different values.
-constexpr Param<double> kMeasured[] = {PROJECTOR_THROW_RATIO, PROJECTOR_IMAGE_HEIGHT,
-                                       PROJECTOR_MIN_DISTANCE, PROJECTOR_MAX_DISTANCE};
+// Figures that are measured in the scene, and the steps in which they are shown. Equal projectors
+// differ in their last digits, and at the end of a lens by a millionth, which the host would show
+// as different values.
+constexpr std::pair<Param<double>, double> kMeasured[] = {{PROJECTOR_THROW_RATIO, 1e-3},
+                                                          {PROJECTOR_IMAGE_HEIGHT, 1},
+                                                          {PROJECTOR_MIN_DISTANCE, 1},
+                                                          {PROJECTOR_MAX_DISTANCE, 1}};
 
 std::optional<ShiftAxis> ShiftAxisOf(std::int32_t id) {
   if (id == PROJECTOR_SHIFT_H.id || id == LEGACY_SHIFT_H.id) return ShiftAxis::kHorizontal;
@@ -97,10 +99,12 @@ std::optional<host::GeData> GetProjectorParameter(const host::BaseObject& object
     return SnapToMultiple(Get(data, ShiftParam(*axis)) * ShownPerStoredShift(data, *axis),
                           kShownShiftStep);
   }
-  const auto measured = std::ranges::find(kMeasured, id, &Param<double>::id);
-  if (measured == std::end(kMeasured) || !Has(data, *measured)) return std::nullopt;
-  // Figures that end half-way between two steps are common, so those are no boundary.
-  return std::floor(Get(data, *measured) / kParamTolerance + 0.6) * kParamTolerance;
+  for (const auto& [figure, shown_step] : kMeasured) {
+    if (figure.id != id || !Has(data, figure)) continue;
+    // Figures that end half-way between two steps are common, so those are no boundary.
+    return std::floor(Get(data, figure) / shown_step + 0.501) * shown_step;
+  }
+  return std::nullopt;
 }
 
 bool SetProjectorParameter(const Placement& placement, RecordCache& cache, std::int32_t id,

@@ -88,9 +88,11 @@ void CalcBlockArea::DragValue(int start_x) {
   const auto value_at = [start_x, start = Wanted(), step = Input().drag_step](int x) {
     return start + (x - start_x) * step;
   };
-  const std::optional<int> last =
+  const ColumnDrag drag =
       FollowPointerColumn(start_x, [&](int x) { SetCalcValue(value_at(x), true); });
-  if (last) SetCalcValue(value_at(*last));
+  if (!drag.last) return;
+  if (drag.escaped) return TakeBackDrag();
+  SetCalcValue(value_at(*drag.last));
 }
 
 void CalcBlockArea::TypeKey(const host::InputMessage& key) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "host/dialogs/custom_gui.h"
+#include "host/scene/document.h"
 #include "host/values/custom_data.h"
 #include "plugin/configuration/painted_area.h"
 
@@ -43,6 +44,12 @@ class GadgetArea : public Base {
     mixed_ = false;
     this->Redraw();
     if (host::iCustomGui* gui = Gui()) gui->SendValue(GetData().value, in_drag);
+  }
+
+  // Undoes the drag that has sent values. The last value closes its undo step.
+  void TakeBackDrag() {
+    Send(record_, false);
+    if (host::BaseDocument* document = host::GetActiveDocument()) document->DoUndo();
   }
 
  private:

@@ -1,7 +1,8 @@
 #include "plugin/configuration/number_area.h"
 
+#include <cmath>
+
 #include "engine/display/number_entry.h"
-#include "host/loop/events.h"
 #include "plugin/configuration/selected_projectors.h"
 #include "plugin/interface/area_action.h"
 
@@ -69,18 +70,19 @@ bool NumberArea::Message(const host::BaseContainer& message, host::BaseContainer
   return PaintedArea::Message(message, result);
 }
 
-std::optional<int> NumberArea::FollowPointerColumn(int start,
-                                                   const std::function<void(int)>& moved) {
-  std::optional<int> last;
-  for (auto pointer = ReadPointer(); pointer && pointer->held; pointer = ReadPointer()) {
-    if (pointer->at.x == last.value_or(start)) {
-      host::GeSleep(1);
-    } else {
-      last = pointer->at.x;
-      moved(*last);
-    }
+NumberArea::ColumnDrag NumberArea::FollowPointerColumn(int start,
+                                                       const std::function<void(int)>& moved) {
+  ColumnDrag drag;
+  double x = start;
+  while (const std::optional<host::MouseDragStep> step = MouseDrag()) {
+    x -= step->dx;
+    const int column = static_cast<int>(std::lround(x));
+    if (column == drag.last.value_or(start)) continue;
+    drag.last = column;
+    moved(column);
   }
-  return last;
+  drag.escaped = !MouseDragEnd();
+  return drag;
 }
 
 }  // namespace kavel

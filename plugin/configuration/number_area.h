@@ -38,9 +38,12 @@ class NumberArea : public PaintedArea {
   // Returns the number that was typed; nullopt if the text is unchanged or has no number.
   std::optional<double> CloseEditor();
 
-  // Calls `moved` for each new column of the pointer until the left button is released. Returns the
-  // last one, or nullopt if the pointer never left `start`.
-  std::optional<int> FollowPointerColumn(int start, const std::function<void(int)>& moved);
+  struct ColumnDrag {
+    std::optional<int> last;  // nullopt if the pointer never left the first column
+    bool escaped = false;     // Escape ended the drag, which is to be taken back
+  };
+  // Calls `moved` for each new column of the pointer until the drag ends.
+  ColumnDrag FollowPointerColumn(int start, const std::function<void(int)>& moved);
 
  private:
   void DropEditOfOtherSelection();

@@ -114,7 +114,9 @@ void TrScaleArea::DragRatio(int start_x) {
   const TrAxis axis = Axis();
   const auto drag_to = [&](int x) { SendTrValue(axis.RatioAt(x), true); };
   drag_to(start_x);
-  SendTrValue(axis.RatioAt(FollowPointerColumn(start_x, drag_to).value_or(start_x)), false);
+  const ColumnDrag drag = FollowPointerColumn(start_x, drag_to);
+  if (drag.escaped) return TakeBackDrag();
+  SendTrValue(axis.RatioAt(drag.last.value_or(start_x)), false);
 }
 
 void TrScaleArea::TypeKey(const host::InputMessage& key) {

@@ -253,6 +253,31 @@ TEST_F(Gadgets, ADragOverTwoEqualScalesChangesBothLensesInOneUndoStep) {
   }
 }
 
+TEST_F(Gadgets, EscapeTakesBackADrag) {
+  host::BaseObject& second = AddModel("Ten", "Wide");
+  Select(second, host::SelectionMode::kAdd);
+  Enter(kScale, "1.3");
+  const std::size_t steps = document_->GetUndoSteps();
+  const auto drag = [&](std::int32_t gadget, const std::vector<host::PixelPoint>& path) {
+    SCOPED_TRACE(path.size());
+    const CalcBlockData before = Block();
+    Window().Drag(gadget, path, {}, host::DragEnd::kEscape);
+    Settle();
+    EXPECT_EQ(document_->GetUndoSteps(), steps);
+    for (const host::BaseObject* object : {&projector_, &second}) {
+      EXPECT_EQ(Ratio(*object), 1.3);
+      EXPECT_EQ(Get(object->Data(), PROJECTOR_LENS), kWideLens);
+    }
+    EXPECT_EQ(Block(), before);
+    EXPECT_TRUE(Shows(kScale, "1.300"));
+  };
+  drag(kScale, {OnScale(1.4)});
+  drag(kScale, {OnScale(1.4), OnScale(2.2), OnScale(2.5)});
+  const auto [x, y] = BlockValue();
+  drag(kBlock, {{x, y}});
+  drag(kBlock, {{x, y}, {x + 20, y}, {x + 40, y}});
+}
+
 TEST_F(Gadgets, EachStepOfADragBuildsTheProjectorOnceAndTheFiguresFollow) {
   std::vector<int> builds;
   Texts shown;
@@ -288,7 +313,13 @@ TEST_F(Gadgets, ADragThatMakesTheBlocksDifferStopsAndClosesItsUndoStep) {
 
   const std::size_t steps = document_->GetUndoSteps();
   const auto [x, y] = BlockValue();
-  Window().Drag(kBlock, {{x, y}, {x - 20, y}, {x - 300, y}, {x - 10, y}});
+  const std::vector<host::PixelPoint> path = {{x, y}, {x - 20, y}, {x - 300, y}, {x - 10, y}};
+  Window().Drag(kBlock, path, {}, host::DragEnd::kEscape);
+  host::RunUntilIdle();
+  EXPECT_EQ(After(kBlock, "Screen width"), Texts{"5.00 m"});
+  EXPECT_EQ(document_->GetUndoSteps(), steps);
+
+  Window().Drag(kBlock, path);
   host::RunUntilIdle();
   EXPECT_EQ(Drawn(kBlock), Texts{"Selection differs"});
   EXPECT_EQ(document_->GetUndoSteps(), steps + 1);
@@ -344,6 +375,7 @@ TEST_F(Gadgets, EqualProjectorsShareTheirFiguresWhereverTheyStand) {
   expect_nothing_mixed();
 
   ChooseMode("SW");
+  expect_nothing_mixed();
   Enter(kBlock, "9.5");
   EXPECT_EQ(After(kBlock, "Screen width"), Texts{"9.50 m"});
   for (const host::BaseObject* projector : document_->GetActiveObjects()) {

@@ -19,8 +19,9 @@ void ApplyToProjectors(const ConfigValues& values, const std::vector<host::BaseO
   for (host::BaseObject* projector : targets) {
     step.Change(*projector);
     host::BaseContainer before = projector->Data();
-    Set(before, PROJECTOR_FRAME_CHOICE, EffectiveFrameChoice(before));
     if (host::BaseContainer* data = projector->GetDataInstance()) values.WriteProjector(*data);
+    if (projector->Data() == before) continue;  // following up could change its plan
+    Set(before, PROJECTOR_FRAME_CHOICE, EffectiveFrameChoice(before));
     projector->Message(MSG_PROJECTOR_RECONFIGURED, &before);
   }
 }
@@ -178,18 +179,17 @@ void ProjectorConfigDialog::RefreshFrameAccessory() {
   LayoutChanged(CONFIG_FRAME_GROUP);
 }
 
-// A choice that the working model does not offer is dropped. A model without a record keeps its
-// own, which the combo box then cannot name.
+// For a choice that the working model lacks, it shows the first entry. A model without a record
+// keeps its own, which the combo box then cannot name.
 void ProjectorConfigDialog::FillChoices(ConfigGadget combo, const std::vector<LookupRow>& menu) {
   FreeChildren(combo);
   for (const LookupRow& entry : menu) AddChild(combo, entry.Id, entry.Label);
   const auto database = GetProjectorDatabase();
   const bool has_record =
       database != nullptr && database->FindProjector(values_.Integer(CONFIG_MODEL)) != nullptr;
-  if (has_record && std::ranges::count(menu, values_.Integer(combo), &LookupRow::Id) == 0) {
-    values_.SetValue(combo, menu.front().Id);
-  }
-  SetInt32(combo, values_.Integer(combo));
+  const std::int32_t choice = values_.Integer(combo);
+  const bool is_lacking = has_record && std::ranges::count(menu, choice, &LookupRow::Id) == 0;
+  SetInt32(combo, is_lacking ? menu.front().Id : choice);
 }
 
 void ProjectorConfigDialog::RefreshSpecSheet() {
@@ -210,8 +210,8 @@ void ProjectorConfigDialog::RedrawEyes() {
 void ProjectorConfigDialog::UpdateApplyButton() {
   const int pending = CountPendingChanges();
   SetString(CONFIG_APPLY, pending == 0 ? "Apply" : "Apply (" + std::to_string(pending) + ")");
-  Enable(CONFIG_APPLY,
-         pending > 0 || (BoundProjector() != nullptr && CollectSelectedProjectors().size() > 1));
+  const bool copies = BoundProjector() != nullptr && values_.HasMachine();
+  Enable(CONFIG_APPLY, pending > 0 || (copies && CollectSelectedProjectors().size() > 1));
 }
 
 bool ProjectorConfigDialog::Command(std::int32_t id, const host::BaseContainer& message) {

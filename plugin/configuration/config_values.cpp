@@ -4,8 +4,10 @@
 #include <cmath>
 
 #include "engine/base/number_text.h"
+#include "engine/catalogue/accessory_menu.h"
 #include "engine/placement/choice_ids.h"
 #include "engine/placement/lens_shift.h"
+#include "plugin/base/catalogue_access.h"
 
 namespace kavel {
 namespace {
@@ -16,19 +18,46 @@ bool Differ(double a, double b) {
   return std::abs(a - b) > kParamTolerance || std::isnan(a) != std::isnan(b);
 }
 
+bool HasCustomFrame(const host::BaseContainer& data) {
+  return EffectiveFrameChoice(data) == kCustomFrameChoice;
+}
+
 double StoredValue(const ConfigFieldSpec& field, const host::BaseContainer& data) {
   if (field.gadget == CONFIG_FRAME) return EffectiveFrameChoice(data);
-  if (field.kind == kFrameSwitch) return EffectiveFrameChoice(data) == kCustomFrameChoice;
+  if (field.kind == kFrameSwitch) return HasCustomFrame(data);
   if (field.kind == kInteger) return Get(data, Param<std::int32_t>{field.parameter});
   const double stored = Get(data, Param<double>{field.parameter});
   return field.kind == kShiftLimit ? AsFraction(stored) : stored;
+}
+
+// What the form shows for it: the value of a new projector in place of a 0.
+double ShownValue(const ConfigFieldSpec& field, double stored) {
+  return stored != 0 || field.kind == kShiftLimit ? stored : field.fallback;
+}
+
+void Store(const ConfigFieldSpec& field, double value, host::BaseContainer& data) {
+  if (field.parameter == PROJECTOR_FRAME_CHOICE.id) Set(data, PROJECTOR_LEGACY_CUSTOM_FRAME, false);
+  if (field.kind == kInteger) {
+    Set(data, Param<std::int32_t>{field.parameter}, static_cast<std::int32_t>(value));
+  } else if (field.kind == kFrameSwitch) {
+    Set(data, PROJECTOR_FRAME_CHOICE, value != 0 ? kCustomFrameChoice : kNoFrameChoice);
+  } else {
+    Set(data, Param<double>{field.parameter}, value);
+  }
+}
+
+// False for a frame that was made for a smaller model.
+bool FrameHoldsCustomBody(const host::BaseContainer& data) {
+  const host::Vector body = CustomBodySize(data);
+  return Get(data, CUSTOM_FRAME_WIDTH) >= body.x && Get(data, CUSTOM_FRAME_HEIGHT) >= body.y &&
+         Get(data, CUSTOM_FRAME_DEPTH) >= body.z;
 }
 
 // As after the same edit in the attribute manager. The projector itself does it for a model.
 void FitFrame(host::BaseContainer& data, bool had_frame) {
   if (had_frame) {
     RefitCustomFrame(data);
-  } else if (IsCustom(data) && EffectiveFrameChoice(data) == kCustomFrameChoice) {
+  } else if (IsCustom(data) && HasCustomFrame(data)) {
     FitCustomFrameToBody(data, /*record=*/nullptr);
   }
 }
@@ -85,52 +114,46 @@ bool ConfigValues::CatchUp(const host::BaseContainer& data) {
 
 void ConfigValues::WriteProjector(host::BaseContainer& data) const {
   const std::vector<std::int32_t> changes = PendingChanges();
-  const auto changed = [&](std::int32_t key) { return std::ranges::count(changes, key) > 0; };
-  const bool copies = changes.empty();
-  // Another type comes with its whole form. A custom projector turns into the chosen model.
-  const bool gets_model = changed(CONFIG_MODEL) && Integer(CONFIG_MODEL) != 0;
-  const bool turns = changed(CONFIG_TYPE) || (gets_model && IsCustom(data));
-  const bool had_frame = !turns && EffectiveFrameChoice(data) == kCustomFrameChoice;
+  const auto is_written = [&](std::int32_t key) {
+    return changes.empty() || std::ranges::count(changes, key) > 0;
+  };
+  // Another type alone leaves a projector its own model, unless it never had one.
+  const bool needs_model = is_written(CONFIG_TYPE) && Get(data, PROJECTOR_MODEL) == 0;
+  const bool gets_model =
+      !IsCustomForm() && Integer(CONFIG_MODEL) != 0 && (is_written(CONFIG_MODEL) || needs_model);
+  const bool turns = (is_written(CONFIG_TYPE) || gets_model) && IsCustom(data) != IsCustomForm();
+  const bool keeps_frame = HasCustomFrame(data) && (!turns || FrameHoldsCustomBody(data));
 
-  if (copies || turns) WriteType(data);
+  if (turns) WriteType(data);
   for (const ConfigFieldSpec& field : FormFields()) {
-    // The brand goes with its model.
-    const std::int32_t key = field.gadget == CONFIG_BRAND ? CONFIG_MODEL : field.gadget;
-    const bool written = copies || turns || changed(key);
-    if (written && !IsFrameSide(key)) WriteField(field, data);
+    const bool names_model = field.gadget == CONFIG_BRAND || field.gadget == CONFIG_MODEL;
+    if (IsFrameSide(field.gadget)) continue;
+    if (names_model ? gets_model : is_written(field.gadget)) WriteField(field, data);
   }
   // The sides that are not written follow the body.
-  FitFrame(data, had_frame);
+  FitFrame(data, keeps_frame);
   for (const ConfigFieldSpec& field : FormFields()) {
-    if (IsFrameSide(field.gadget) && (copies || changed(field.gadget))) WriteField(field, data);
+    if (IsFrameSide(field.gadget) && is_written(field.gadget)) WriteField(field, data);
   }
   for (const VisibilityEye& eye : VisibilityEyeTable()) {
-    if (copies || turns || changed(eye.eye)) WriteEye(eye, data);
+    if (is_written(eye.eye)) WriteEye(eye, data);
   }
 }
 
 void ConfigValues::WriteType(host::BaseContainer& data) const {
-  if (IsCustomForm() && Get(data, PROJECTOR_KIND) != ProjectorKind::kCustom) {
-    Set(data, DISPLAY_THROW_RANGE, false);
-  }
   Set(data, PROJECTOR_KIND, ProjectorKind{Integer(CONFIG_TYPE)});
+  if (!IsCustomForm()) return;
+  Set(data, DISPLAY_THROW_RANGE, false);
+  // The machine is what the form shows for it, also where nothing was ever stored.
+  for (const ConfigFieldSpec& field : CustomFieldTable()) {
+    Store(field, ShownValue(field, StoredValue(field, data)), data);
+  }
 }
 
 void ConfigValues::WriteField(const ConfigFieldSpec& field, host::BaseContainer& data) const {
-  // Without a model the projector keeps the one that it has, and that model's brand.
-  const bool names_model = field.gadget == CONFIG_BRAND || field.gadget == CONFIG_MODEL;
-  if (names_model && (Integer(CONFIG_MODEL) == 0 || Integer(field.gadget) == 0)) return;
-  if (field.parameter == PROJECTOR_FRAME_CHOICE.id) Set(data, PROJECTOR_LEGACY_CUSTOM_FRAME, false);
-
-  // A copy has the stored 0 where the form shows the usual value.
-  const double value = IsPending(CONFIG_TYPE) ? Number(field.gadget) : working_.at(field.gadget);
-  if (field.kind == kInteger) {
-    Set(data, Param<std::int32_t>{field.parameter}, static_cast<std::int32_t>(value));
-  } else if (field.kind == kFrameSwitch) {
-    Set(data, PROJECTOR_FRAME_CHOICE, value != 0 ? kCustomFrameChoice : kNoFrameChoice);
-  } else {
-    Set(data, Param<double>{field.parameter}, value);
-  }
+  const double value = Value(field.gadget);
+  // A model may come without a brand.
+  if (field.gadget != CONFIG_BRAND || value != 0) Store(field, value, data);
 }
 
 void ConfigValues::WriteEye(const VisibilityEye& eye, host::BaseContainer& data) const {
@@ -141,10 +164,9 @@ void ConfigValues::WriteEye(const VisibilityEye& eye, host::BaseContainer& data)
 }
 
 double ConfigValues::Number(std::int32_t gadget) const {
-  const double value = working_.at(gadget);
-  if (value != 0 || IsPending(gadget)) return value;
+  const double value = Value(gadget);
   const ConfigFieldSpec* field = FindConfigField(gadget);
-  return field == nullptr || field->kind == kShiftLimit ? value : field->fallback;
+  return field == nullptr || IsPending(gadget) ? value : ShownValue(*field, value);
 }
 
 std::int32_t ConfigValues::Integer(std::int32_t gadget) const {
@@ -158,6 +180,10 @@ void ConfigValues::SetValue(std::int32_t gadget, double value) {
 
 bool ConfigValues::IsCustomForm() const {
   return ProjectorKind{Integer(CONFIG_TYPE)} == ProjectorKind::kCustom;
+}
+
+bool ConfigValues::HasMachine() const {
+  return IsCustomForm() || Integer(CONFIG_MODEL) != 0;
 }
 
 bool ConfigValues::HasRow(const ConfigFieldSpec& field) const {
@@ -192,12 +218,28 @@ void ConfigValues::ToggleEye(std::int32_t eye) {
   for (const std::int32_t row : EyesUnder(eye)) working_.at(row) = open;
 }
 
+bool ConfigValues::WaitsForOtherModel(std::int32_t key) const {
+  if (key != CONFIG_FRAME && key != CONFIG_ACCESSORY) return false;
+  const auto database = GetProjectorDatabase();
+  const std::int32_t model = Integer(CONFIG_MODEL);
+  if (database == nullptr || database->FindProjector(model) == nullptr) return false;
+  const std::vector<LookupRow> menu = key == CONFIG_FRAME
+                                          ? FrameMenu(database.get(), model, /*lens=*/0)
+                                          : AccessoryMenu(database.get(), model, /*lens=*/0);
+  return std::ranges::count(menu, working_.at(key), &LookupRow::Id) == 0;
+}
+
+double ConfigValues::Value(std::int32_t key) const {
+  return WaitsForOtherModel(key) ? baseline_.at(key) : working_.at(key);
+}
+
 bool ConfigValues::IsPending(std::int32_t key) const {
-  return Differ(working_.at(key), baseline_.at(key));
+  return Differ(Value(key), baseline_.at(key));
 }
 
 std::vector<std::int32_t> ConfigValues::PendingChanges() const {
-  std::vector<std::int32_t> keys = {CONFIG_TYPE};
+  std::vector<std::int32_t> keys;
+  if (HasMachine()) keys.push_back(CONFIG_TYPE);
   for (const VisibilityEye& eye : VisibilityEyeTable()) keys.push_back(eye.eye);
   for (const ConfigFieldSpec& field : FormFields()) {
     if (HasRow(field)) keys.push_back(field.gadget);

@@ -25,8 +25,8 @@ class ConfigValues {
   // the pending changes. Returns whether anything had changed.
   bool CatchUp(const host::BaseContainer& data);
   void TakeBaseline() { baseline_ = working_; }
-  // Writes the pending changes. Without any, or with another type, it writes the fields of the
-  // current form and all eyes.
+  // Writes the pending changes. Without any, it writes the type, the fields of the current form and
+  // all eyes. A projector whose type changes keeps its own machine of that type.
   void WriteProjector(host::BaseContainer& data) const;
 
   // What the form shows: for a 0 that nobody typed, the value of a new projector.
@@ -35,6 +35,8 @@ class ConfigValues {
   void SetValue(std::int32_t gadget, double value);
 
   bool IsCustomForm() const;
+  // False in the database form while it has no model. No projector can take that type then.
+  bool HasMachine() const;
   // False for a field that the current lens type lacks.
   bool HasRow(const ConfigFieldSpec& field) const;
 
@@ -50,6 +52,11 @@ class ConfigValues {
  private:
   std::span<const ConfigFieldSpec> FormFields() const;
   std::vector<std::int32_t> EyesUnder(std::int32_t eye) const;
+  // A frame or accessory that was chosen for another model, and which the working one lacks. It
+  // counts again when that model is shown again.
+  bool WaitsForOtherModel(std::int32_t key) const;
+  // The working value that counts.
+  double Value(std::int32_t key) const;
   bool IsPending(std::int32_t key) const;
   std::vector<std::int32_t> PendingChanges() const;
   std::string DescribeChange(std::int32_t key) const;

@@ -265,6 +265,99 @@ TEST_F(Panel, AChosenModelReachesAllSelectedProjectorsWithoutTheFrameThatItLacks
   }
 }
 
+TEST_F(Panel, AnotherTypeLeavesEachProjectorItsOwnMachine) {
+  host::BaseObject& custom = AddCustom();
+  host::BaseObject& bare = AddModel("Bare");
+  host::BaseObject& ten = AddModel("Ten", "Wide");  // the last one is shown
+  Edit(custom, CUSTOM_LUMENS, 31000);
+  Edit(custom, PROJECTOR_FRAME_CHOICE, kCustomFrameChoice);
+  Edit(custom, CUSTOM_FRAME_HEIGHT, 70);
+  const auto apply = [&](const char* type) {
+    OpenFor({&ten, &bare, &custom}).Choose(CONFIG_TYPE, type);
+    const host::BaseContainer before = custom.Data();
+    EXPECT_EQ(Text(CONFIG_APPLY), "Apply (1)");
+    Apply();
+    return before;
+  };
+  const auto models = [&] {
+    std::vector<std::int32_t> models;
+    for (const host::BaseObject* projector : {&ten, &bare, &custom}) {
+      const host::BaseContainer& data = projector->Data();
+      models.push_back(IsCustom(data) ? 0 : Get(data, PROJECTOR_MODEL));
+    }
+    return models;
+  };
+
+  const host::BaseContainer described = apply("Custom");
+  EXPECT_EQ(models(), (std::vector{0, 0, 0}));
+  EXPECT_EQ(custom.Data(), described);
+  EXPECT_EQ(Get(ten.Data(), CUSTOM_LUMENS), 5000);
+
+  // Only the one that never had a model gets the shown one.
+  apply("From database");
+  EXPECT_EQ(models(), (std::vector{kModel, kModelWithoutLenses, kModel}));
+  EXPECT_EQ(Get(ten.Data(), PROJECTOR_LENS), kWideLens);
+  apply("Custom");
+  EXPECT_EQ(Get(custom.Data(), CUSTOM_LUMENS), 31000);
+  EXPECT_LT(Length(FrameOf(custom) - host::Vector(96, 70, 132)), 1e-9);
+
+  ASSERT_TRUE(document_->DoUndo());
+  ASSERT_TRUE(document_->DoUndo());
+  EXPECT_EQ(models(), (std::vector{0, 0, 0}));
+  ASSERT_TRUE(document_->DoUndo());
+  EXPECT_EQ(models(), (std::vector{kModel, kModelWithoutLenses, 0}));
+}
+
+TEST_F(Panel, ANewCustomProjectorBecomesAModelOnlyOnceOneIsChosen) {
+  host::BaseObject& projector = AddCustom();
+  host::BaseObject& other = AddCustom();
+  auto window = OpenFor({&projector, &other});
+  window.Choose(CONFIG_TYPE, "From database");
+  EXPECT_EQ(Text(CONFIG_APPLY), "Apply");
+  EXPECT_FALSE(window.State(CONFIG_APPLY).enabled);
+  window.Click(EyeGadget(EYE_SPEC));
+  Apply();
+  EXPECT_TRUE(IsCustom(projector.Data()) && IsCustom(other.Data()));
+  EXPECT_TRUE(ReadGeneratorLightSource(&projector));
+
+  OpenFor({&projector, &other}).Choose(CONFIG_TYPE, "From database");
+  window = Window();
+  window.Choose(CONFIG_BRAND, "Maker");
+  window.ClickText(CONFIG_MODEL_LIST, "Ten");
+  Apply();
+  EXPECT_EQ(Get(projector.Data(), SUMMARY_MATRIX), "2000 x 1000");
+  EXPECT_EQ(Get(other.Data(), SUMMARY_MATRIX), "2000 x 1000");
+}
+
+TEST_F(Panel, LookingAtAnotherModelLeavesTheFrame) {
+  host::BaseObject& other = AddModel("Ten");
+  host::BaseObject& shown = AddModel("Ten");
+  const std::int32_t frame = ChoiceIdFromDatabaseId(kFrame);
+  Edit(shown, PROJECTOR_FRAME_CHOICE, frame);
+  Edit(other, PROJECTOR_FRAME_CHOICE, frame);
+  auto window = OpenFor({&shown, &other});
+  window.ClickText(CONFIG_MODEL_LIST, "Bare");
+  EXPECT_EQ(Text(CONFIG_FRAME), "No frame");
+  window.ClickText(CONFIG_MODEL_LIST, "Ten");
+  EXPECT_EQ(Text(CONFIG_FRAME), "Frame (Full frame)");
+  EXPECT_EQ(Text(CONFIG_APPLY), "Apply");
+  window.Click(EyeGadget(EYE_SPEC));
+  Apply();
+  EXPECT_EQ(Get(shown.Data(), PROJECTOR_FRAME_CHOICE), frame);
+  EXPECT_EQ(Get(other.Data(), PROJECTOR_FRAME_CHOICE), frame);
+
+  // Nor does a frame that was picked for another model stay behind, or get lost.
+  window = OpenFor({&AddModel("Bare")});
+  window.ClickText(CONFIG_MODEL_LIST, "Ten");
+  window.Choose(CONFIG_FRAME, "Frame (Full frame)");
+  window.ClickText(CONFIG_MODEL_LIST, "Bare");
+  EXPECT_EQ(Text(CONFIG_FRAME), "No frame");
+  EXPECT_EQ(Text(CONFIG_APPLY), "Apply");
+  window.ClickText(CONFIG_MODEL_LIST, "Ten");
+  EXPECT_EQ(Text(CONFIG_FRAME), "Frame (Full frame)");
+  EXPECT_EQ(Text(CONFIG_APPLY), "Apply (2)");
+}
+
 TEST_F(Panel, ApplyLeavesUntouchedFieldsAlone) {
   host::BaseObject& other = AddCustom();
   host::BaseObject& projector = AddCustom();

@@ -1,6 +1,7 @@
 #include "plugin/base/main_jobs.h"
 
 #include <exception>
+#include <optional>
 #include <utility>
 
 #include "host/loop/events.h"
@@ -13,6 +14,8 @@ namespace kavel {
 namespace {
 
 constexpr double kMessagePollSeconds = 0.12;
+
+std::optional<host::String> waiting_message;  // main thread
 
 Job Guarded(Job job) {
   return [job = std::move(job)] {
@@ -88,12 +91,18 @@ bool PostOnce::Submit(Job job, const std::function<bool(Job)>& submit) {
 }
 
 void ShowMessageWhenMouseUp(const host::String& text) {
-  static host::String latest;
   static PostOnce poll;
   if (!host::GeIsMainThread()) return;
-  latest = text;
-  poll.PostWhenMouseUp(kMessagePollSeconds,
-                       [] { host::MessageDialog(latest, host::MessageIcon::kWarning); });
+  waiting_message = text;
+  poll.PostWhenMouseUp(kMessagePollSeconds, [] {
+    if (const auto message = std::exchange(waiting_message, std::nullopt)) {
+      host::MessageDialog(*message, host::MessageIcon::kWarning);
+    }
+  });
+}
+
+void DropWaitingMessage() {
+  waiting_message.reset();
 }
 
 void RedrawActiveView() {

@@ -5,6 +5,7 @@
 #include "host/dialogs/custom_gui.h"
 #include "host/scene/document.h"
 #include "host/values/custom_data.h"
+#include "plugin/base/main_jobs.h"
 #include "plugin/configuration/painted_area.h"
 
 namespace kavel {
@@ -50,6 +51,7 @@ class GadgetArea : public Base {
   void TakeBackDrag() {
     Send(record_, false);
     if (host::BaseDocument* document = host::GetActiveDocument()) document->DoUndo();
+    DropWaitingMessage();
   }
 
  private:

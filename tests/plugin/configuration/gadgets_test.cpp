@@ -8,7 +8,7 @@
 #include "host/attributes/attribute_manager.h"
 #include "host/dialogs/desktop.h"
 #include "host/driver/window_driver.h"
-#include "host/system/prompts.h"
+#include "host/system/answers.h"
 #include "plugin/base/lens_loss_override.h"
 #include "plugin/projector/optics/spec_parameters.h"
 #include "tests/support/small_catalogue.h"
@@ -469,6 +469,26 @@ TEST_F(ModeTab, KeepsTheBeamOfAFreeProjectorWithoutAChosenLens) {
     Click(projector, tab);
     ASSERT_TRUE(ReadGeneratorLightSource(&projector)) << tab;
     EXPECT_NEAR(Cone(projector).sw, width, 0.01) << tab;
+  }
+}
+
+struct RigGadgets : ProjectorScene {};
+
+TEST_F(RigGadgets, EscapeAlsoTakesBackTheMessageOfADrag) {
+  host::BaseObject& rig = AddModel("O17");
+  Edit(rig, STACK_ENABLED, true);
+  Edit(rig, PROJECTOR_SHIFT_V, 2);
+  document_->SetActiveObject(&rig);
+  host::AttributeManager manager;
+  ASSERT_TRUE(manager.ShowSelection());
+  host::WindowDriver window(manager);
+  window.Reveal(kScale);
+  const int end = window.State(kScale).place.width - 30;
+  for (const host::DragEnd drag : {host::DragEnd::kEscape, host::DragEnd::kRelease}) {
+    window.Drag(kScale, {{20, 40}, {end, 40}}, {}, drag);
+    Settle();
+    EXPECT_EQ(host::ShownTexts(host::PromptKind::kMessage).size(),
+              drag == host::DragEnd::kRelease ? 1u : 0u);
   }
 }
 

@@ -94,6 +94,8 @@ struct ReportScene {
   std::string database_version;
   std::vector<ReportProjector> projectors;  // in scene order
   std::vector<CameraChoice> cameras;        // in menu order
+  // Identifies the plan: what the tables print, and where everything but the cameras stands.
+  std::uint64_t plan = 0;
 
   // Both return null for an unknown id.
   const CameraChoice* FindCamera(std::string_view id) const;

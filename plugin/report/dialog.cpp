@@ -15,6 +15,7 @@ namespace {
 constexpr int kTimerMs = 100;
 constexpr double kQuietMs = 300;
 constexpr double kBlinkMs = 530;
+constexpr int kMostRestarts = 30;
 
 host::Filename ProposedPdf(const host::BaseDocument* document, const ReportScene& scene) {
   const std::string stem = scene.DocumentStem();
@@ -48,7 +49,7 @@ void ReportBuilderDialog::Timer() {
     if (ToggleCaretBlink(workspace_.editor)) preview_.Redraw();
   }
   preview_.NoticePointerLeaving();
-  RenderOneFrame();
+  RenderQueuedFrames();
   // A copy, because the script may close the window, which drops it.
   if (const std::function<void()> script = script_) script();
 }
@@ -80,12 +81,14 @@ void ReportBuilderDialog::RunAction(DialogAction action, std::int32_t block) {
       CaptureScene();
       break;
     case DialogAction::kRenderAll:
+      CaptureScene();
       workspace_.QueueAllFrames();
       break;
     case DialogAction::kExport:
       ExportReportPdf();
       break;
     case DialogAction::kRenderBlock:
+      CaptureScene();
       if (const ReportBlock* found = FindReportBlock(workspace_.report, block)) {
         workspace_.renders.QueueBlock(*found, workspace_.scene);
       }
@@ -124,8 +127,9 @@ void ReportBuilderDialog::Bind(host::BaseDocument* document) {
   document_ = DocumentLink(document);
   const std::optional<Report> report = document != nullptr ? LoadReport(*document) : Report();
   workspace_.report = report.value_or(Report());
-  CaptureScene();
   TakeViewsBack();
+  CaptureScene();
+  render_messages_.clear();
   if (!report) {
     host::MessageDialog(
         "The stored report is damaged or from a newer version. It is kept in the document.");
@@ -133,7 +137,7 @@ void ReportBuilderDialog::Bind(host::BaseDocument* document) {
 }
 
 void ReportBuilderDialog::PutViewsAside() {
-  other_views_.push_back({document_, std::move(workspace_.scene), std::move(workspace_.renders)});
+  other_views_.push_back({document_, std::exchange(workspace_.renders, {})});
   std::erase_if(other_views_, [](const OtherViews& views) { return !views.document.Get(); });
 }
 
@@ -143,17 +147,16 @@ void ReportBuilderDialog::TakeViewsBack() {
   });
   if (own == other_views_.end()) return;
   workspace_.renders = std::move(own->renders);
-  workspace_.renders.FollowScene(workspace_.report, own->scene, workspace_.scene);
   other_views_.erase(own);
-  preview_.PicturesChanged();
 }
 
-void ReportBuilderDialog::CaptureScene() {
+bool ReportBuilderDialog::CaptureScene() {
   host::BaseDocument* document = document_.Get();
   workspace_.scene = document != nullptr ? CaptureReportScene(*document) : ReportScene();
-  workspace_.renders.Clear();
-  render_messages_.clear();
+  const bool is_new_plan = workspace_.renders.FollowScene(workspace_.report, workspace_.scene);
+  if (is_new_plan) render_messages_.clear();
   LayOut();
+  return is_new_plan;
 }
 
 void ReportBuilderDialog::LayOut() {
@@ -166,17 +169,24 @@ void ReportBuilderDialog::Store() {
   if (host::BaseDocument* document = document_.Get()) StoreReport(*document, workspace_.report);
 }
 
-void ReportBuilderDialog::RenderOneFrame() {
-  host::BaseDocument* document = document_.Get();
-  // A frame looks through the camera that the last build of its projector made.
-  if (document != nullptr && workspace_.renders.HasQueuedFrames()) document->ExecutePasses();
+// One frame. While the scene goes on changing, as during a drag, the frames wait. If it never
+// rests, they are rendered all at once, so that nothing can change between them.
+void ReportBuilderDialog::RenderQueuedFrames() {
+  if (!workspace_.renders.HasQueuedFrames()) {
+    restarts_ = 0;
+  } else if (CaptureScene() && ++restarts_ > 1 && restarts_ <= kMostRestarts) {
+    return;
+  }
   std::string error;
-  if (workspace_.renders.RenderNext(document, workspace_.report, workspace_.scene, error)) {
-    preview_.PicturesChanged();
-  }
-  if (!error.empty() && std::ranges::count(render_messages_, error) == 0) {
-    render_messages_.push_back(error);
-  }
+  do {
+    if (workspace_.renders.RenderNext(document_.Get(), workspace_.report, workspace_.scene,
+                                      error)) {
+      preview_.PicturesChanged();
+    }
+    if (!error.empty() && std::ranges::count(render_messages_, error) == 0) {
+      render_messages_.push_back(error);
+    }
+  } while (restarts_ > kMostRestarts && workspace_.renders.HasQueuedFrames());
   if (render_messages_.empty() || workspace_.renders.HasQueuedFrames() || script_) return;
   std::string text = "Some frames could not be rendered.\n";
   for (const std::string& message : std::exchange(render_messages_, {})) text += "\n" + message;
@@ -195,6 +205,12 @@ void ReportBuilderDialog::ExportReportPdf() {
   if (result.missing_views > 0) {
     text += "\nViews that are missing, because they were not rendered: " +
             std::to_string(result.missing_views) + ".";
+  }
+  host::BaseDocument* document = document_.Get();
+  if (document != nullptr && CaptureReportScene(*document).plan != workspace_.scene.plan) {
+    text +=
+        "\nIt shows the plan from before the scene changed. For the present one, press "
+        "\"Reload from scene\", render the views and export again.";
   }
   if (host::QuestionDialog(text + "\n\nOpen it now?")) host::GeExecuteFile(file);
 }

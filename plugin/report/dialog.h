@@ -45,10 +45,11 @@ class ReportBuilderDialog final : public host::GeDialog, public ReportEditorList
   void Bind(host::BaseDocument* document);
   void PutViewsAside();
   void TakeViewsBack();
-  void CaptureScene();
+  // Returns whether the plan is another one.
+  bool CaptureScene();
   void LayOut();
   void Store();
-  void RenderOneFrame();
+  void RenderQueuedFrames();
   void ExportReportPdf();
 
   ReportFonts fonts_;
@@ -58,12 +59,12 @@ class ReportBuilderDialog final : public host::GeDialog, public ReportEditorList
   // The rendered views of the other open documents that the window has shown.
   struct OtherViews {
     DocumentLink document;
-    ReportScene scene;
     ReportRender renders;
   };
   std::list<OtherViews> other_views_;
   std::optional<double> last_change_ms_;  // of a change that is not laid out yet
   double last_blink_ms_ = 0;
+  int restarts_ = 0;  // of the rendering under way
   std::vector<std::string> render_messages_;
   std::function<void()> script_;
 };

@@ -39,16 +39,6 @@ ProjectorStates StatesForFrame(const ReportBlock& block, const ReportScene& scen
   return states;
 }
 
-bool HasFrameSize(const host::BaseBitmap& image, const Report& report, const ReportScene& scene,
-                  const FrameKey& key) {
-  const ReportBlock* block = FindReportBlock(report, key.block);
-  if (block == nullptr) return false;
-  const std::vector<ReportBox> rects = BlockFrameRects(*block, scene);
-  if (key.frame >= std::ssize(rects)) return false;
-  const ViewRequest request = RequestForFrame(*block, scene, key.frame, rects[key.frame]);
-  return image.GetWidth() == request.width && image.GetHeight() == request.height;
-}
-
 }  // namespace
 
 ViewRequest RequestForFrame(const ReportBlock& block, const ReportScene& scene, int frame,
@@ -69,16 +59,20 @@ ViewRequest RequestForFrame(const ReportBlock& block, const ReportScene& scene, 
 
 void ReportRender::Dequeue(std::int32_t block) {
   std::erase_if(queue_, [&](const FrameKey& key) { return key.block == block; });
+  std::erase(rendering_, block);
 }
 
 void ReportRender::QueueBlock(const ReportBlock& block, const ReportScene& scene) {
   Dequeue(block.id);
+  rendering_.push_back(block.id);
   for (int frame = 0; frame < block.FrameCount(scene); ++frame) queue_.push_back({block.id, frame});
 }
 
 bool ReportRender::RenderNext(const host::BaseDocument* document, const Report& report,
                               const ReportScene& scene, std::string& error) {
   error.clear();
+  FollowScene(report, scene);
+  if (queue_.empty()) rendering_.clear();
   while (!queue_.empty()) {
     const FrameKey key = queue_.front();
     queue_.pop_front();
@@ -89,7 +83,7 @@ bool ReportRender::RenderNext(const host::BaseDocument* document, const Report& 
 
     RenderedView view =
         RenderView(document, RequestForFrame(*block, scene, key.frame, rects[key.frame]));
-    if (view.bitmap != nullptr) images_[key] = std::move(view.bitmap);
+    if (view.bitmap != nullptr) images_[key] = {plan_, std::move(view.bitmap)};
     error = std::move(view.error);
     if (view.cancelled) DropQueue();
     if (QueuedFrameCount(key.block) == 0) render_times_[key.block] = ClockText();
@@ -105,23 +99,13 @@ void ReportRender::DropQueue() {
   }
 }
 
-void ReportRender::FollowScene(const Report& report, const ReportScene& before,
-                               const ReportScene& now) {
-  const auto place_now = [&](FrameKey key) -> std::optional<FrameKey> {
-    const ReportBlock* block = FindReportBlock(report, key.block);
-    if (block == nullptr || block->kind != BlockKind::kAllViews) return key;
-    const auto projector = std::ranges::find(now.projectors, block->FrameCamera(before, key.frame),
-                                             &ReportProjector::id);
-    if (projector == now.projectors.end()) return std::nullopt;
-    return FrameKey{key.block, static_cast<std::int32_t>(projector - now.projectors.begin())};
-  };
-  for (auto& [key, image] : std::exchange(images_, {})) {
-    const std::optional<FrameKey> place = place_now(key);
-    if (place && HasFrameSize(*image, report, now, *place)) images_[*place] = std::move(image);
+bool ReportRender::FollowScene(const Report& report, const ReportScene& scene) {
+  if (std::exchange(plan_, scene.plan) == scene.plan) return false;
+  if (std::exchange(queue_, {}).empty()) return true;
+  for (const std::int32_t id : std::exchange(rendering_, {})) {
+    if (const ReportBlock* block = FindReportBlock(report, id)) QueueBlock(*block, scene);
   }
-  for (const FrameKey& key : std::exchange(queue_, {})) {
-    if (const std::optional<FrameKey> place = place_now(key)) queue_.push_back(*place);
-  }
+  return true;
 }
 
 void ReportRender::ForgetBlock(std::int32_t block) {
@@ -136,17 +120,19 @@ int ReportRender::QueuedFrameCount(std::int32_t block) const {
 
 FrameRenderState ReportRender::FrameState(const FrameKey& frame) const {
   if (std::ranges::count(queue_, frame) > 0) return FrameRenderState::kQueued;
-  return images_.contains(frame) ? FrameRenderState::kRendered : FrameRenderState::kMissing;
+  return FrameImage(frame) != nullptr ? FrameRenderState::kRendered : FrameRenderState::kMissing;
 }
 
 const host::BaseBitmap* ReportRender::FrameImage(const FrameKey& frame) const {
   const auto found = images_.find(frame);
-  return found == images_.end() ? nullptr : found->second.get();
+  const bool shows = found != images_.end() && found->second.plan == plan_;
+  return shows ? found->second.bitmap.get() : nullptr;
 }
 
 bool ReportRender::HasImages(std::int32_t block) const {
-  const auto first = images_.lower_bound({block, 0});
-  return first != images_.end() && first->first.block == block;
+  return std::ranges::any_of(images_, [&](const auto& image) {
+    return image.first.block == block && image.second.plan == plan_;
+  });
 }
 
 std::string ReportRender::BlockRenderTime(std::int32_t block) const {

@@ -1,10 +1,12 @@
-// The rendered frames of one report, and the queue of those still to render. Main thread.
+// The rendered frames of one report, and the queue of those still to render. A picture shows only
+// beside the plan that it was rendered from. Main thread.
 #pragma once
 
 #include <deque>
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/report/painter.h"
 #include "plugin/report/view_render.h"
@@ -19,14 +21,14 @@ class ReportRender {
   void QueueBlock(const ReportBlock& block, const ReportScene& scene);
   // Renders the first queued frame that the report still has; returns false if there is none.
   // `error` is empty unless that render fails, which leaves the frame's old picture in place. When
-  // the user cancels it, the queue is dropped.
+  // the user cancels it, the queue is dropped. `scene` must be the document's present one.
   bool RenderNext(const host::BaseDocument* document, const Report& report,
                   const ReportScene& scene, std::string& error);
 
   void DropQueue();
-  // After the scene was captured again, for the same report: the frames of an "All VPs view" follow
-  // their projectors, and pictures that no longer have their frame's shape are forgotten.
-  void FollowScene(const Report& report, const ReportScene& before, const ReportScene& now);
+  // Call this when the report has another scene. If its plan is another one, a rendering that is
+  // under way starts again, and the result is true.
+  bool FollowScene(const Report& report, const ReportScene& scene);
 
   void ForgetBlock(std::int32_t block);
   void Clear() { *this = {}; }
@@ -41,10 +43,17 @@ class ReportRender {
   std::string BlockRenderTime(std::int32_t block) const;
 
  private:
+  struct Picture {
+    std::uint64_t plan = 0;
+    std::unique_ptr<host::BaseBitmap> bitmap;
+  };
+
   void Dequeue(std::int32_t block);
 
-  std::map<FrameKey, std::unique_ptr<host::BaseBitmap>> images_;
+  std::uint64_t plan_ = 0;
+  std::map<FrameKey, Picture> images_;  // also of other plans, which an undo may bring back
   std::deque<FrameKey> queue_;
+  std::vector<std::int32_t> rendering_;  // the blocks queued since the queue was last empty
   std::map<std::int32_t, std::string> render_times_;
 };
 

@@ -32,6 +32,13 @@ class ReportDialog : public ProjectorScene {
     window_.emplace(kInstallationReportCommand);
   }
 
+  // With a view from each projector.
+  void OpenWithAllViews() {
+    Open();
+    Click("add_section_end");
+    Click("add_allvps");
+  }
+
   const ReportWorkspace& Workspace() const { return dialog_->Workspace(); }
 
   host::PixelPoint At(std::string_view region, int index = 0) {
@@ -388,19 +395,21 @@ TEST_F(ReportDialog, FramesFollowAnEditWhileTheyWait) {
 }
 
 TEST_F(ReportDialog, RenderFailuresShowInOneBoxWhenTheQueueEnds) {
-  host::BaseObject& first = AddCustom();
-  host::BaseObject& second = AddCustom();
-  Report report;
-  report.sections = {MakeReportSection(report, "Views")};
-  report.sections[0].blocks = {MakeReportBlock(report, BlockKind::kAllViews)};
-  StoreReport(*document_, report);
+  host::BaseObject& camera = *document_->InsertObject(host::BaseObject::Alloc(host::Ocamera));
+  camera.SetName("Audience");
   Open();
-  document_->DeleteObject(&first);
-  document_->DeleteObject(&second);
+  Click("add_section_end");
+  Click("add_render");
+  Click("layout", 1);
+  for (int frame = 0; frame < 2; ++frame) {
+    host::AnswerMenu("Audience");
+    Click("camera", frame);
+  }
+  document_->DeleteObject(&camera);
 
   Click("render_all");
   host::RunFor(100);
-  EXPECT_EQ(Workspace().renders.QueuedFrameCount(2), 1);
+  EXPECT_EQ(Workspace().renders.QueuedFrameCount(3), 1);
   EXPECT_EQ(host::ShownTexts(PromptKind::kMessage), Texts{});
   host::RunFor(500);
   EXPECT_EQ(host::ShownTexts(PromptKind::kMessage),
@@ -461,9 +470,7 @@ TEST_F(ReportDialog, RenderedViewsStayWhileTheirDocumentIsOpen) {
   AddWall();
   AddCustom();
   AddCustom().SetRelPos({100, 0, 0});
-  Open();
-  Click("add_section_end");
-  Click("add_allvps");
+  OpenWithAllViews();
   Click("render_all");
   host::RunFor(100);
   const std::string first = Pictures().at(0);
@@ -474,14 +481,11 @@ TEST_F(ReportDialog, RenderedViewsStayWhileTheirDocumentIsOpen) {
   host::SetActiveDocument(second);
   host::RunFor(500);
   EXPECT_TRUE(Workspace().report.sections.empty());
-  AddCustom();  // becomes the first in the other document
   host::SetActiveDocument(document_);
   host::RunFor(500);
   const Texts rendered = Pictures();
-  ASSERT_EQ(rendered.size(), 3u);
-  EXPECT_EQ(rendered[0], "");
-  EXPECT_TRUE(rendered[1] == first);
-  EXPECT_TRUE(rendered[2] != first && rendered[2] != "");
+  EXPECT_TRUE(rendered.at(0) == first);
+  EXPECT_TRUE(rendered.at(1) != first && rendered[1] != "");
 
   // Closing the window stops the rendering, whichever document it shows.
   for (host::BaseDocument* shown : {document_, second}) {
@@ -494,16 +498,116 @@ TEST_F(ReportDialog, RenderedViewsStayWhileTheirDocumentIsOpen) {
     EXPECT_FALSE(Workspace().renders.HasQueuedFrames());
   }
   EXPECT_TRUE(Pictures() == rendered);
-  Export();
-  EXPECT_EQ(host::ShownTexts(PromptKind::kQuestion).back(),
-            "PDF exported (1 pages).\nViews that are missing, because they were not rendered: "
-            "1.\n\nOpen it now?");
 
   ASSERT_TRUE(host::SaveDocument(*document_, folder_.Path() / "scene.c4d"));
   host::CloseDocument(document_);
   host::SetActiveDocument(host::InsertDocument(host::LoadDocument(folder_.Path() / "scene.c4d")));
   host::RunFor(500);
-  EXPECT_EQ(Pictures(), Texts(3));
+  EXPECT_EQ(Pictures(), Texts(2));
+}
+
+TEST_F(ReportDialog, RenderedViewsStandOnlyBesideTheTablesOfTheirPlan) {
+  AddWall();
+  host::BaseObject& wall = *document_->GetFirstObject();
+  host::BaseObject& truss = *document_->InsertObject(host::BaseObject::Alloc(host::Onull));
+  host::BaseObject& projector = AddCustom(&truss);
+  AddCustom();
+  OpenWithAllViews();
+  TypeTitle("Town hall");
+  Click("render_all");
+  host::RunFor(500);
+  const Texts rendered = Pictures();
+  ASSERT_EQ(std::ranges::count(rendered, ""), 0);
+  const auto reopen = [&] {
+    window_->ClickCloseBox();
+    Settle();
+    Open();
+    EXPECT_EQ(Workspace().report.title, "Town hall");
+  };
+
+  const struct {
+    const char* name;
+    host::BaseObject& object;
+    std::int32_t parameter;
+    host::GeData value;
+  } changes[] = {
+      {"move the truss", truss, host::ID_BASEOBJECT_REL_POSITION, host::Vector(0, 50, 0)},
+      {"move the wall", wall, host::ID_BASEOBJECT_REL_POSITION, host::Vector(0, 0, 300)},
+      {"rename", projector, host::ID_BASELIST_NAME, "West"},
+      {"solo", projector, MANAGER_SOLO.id, true}};
+  for (const auto& [name, object, parameter, value] : changes) {
+    ASSERT_TRUE(host::EditParameter(*document_, object, parameter, value)) << name;
+    reopen();
+    EXPECT_TRUE(Pictures() == Texts(2)) << name;
+    Export();
+    EXPECT_EQ(host::ShownTexts(PromptKind::kQuestion).back(),
+              "PDF exported (1 pages).\nViews that are missing, because they were not rendered: "
+              "2.\n\nOpen it now?")
+        << name;
+    ASSERT_TRUE(document_->DoUndo());
+    reopen();
+    EXPECT_TRUE(Pictures() == rendered) << name << ", undone";
+  }
+
+  document_->SetActiveObject(&projector);
+  document_->GetActiveBaseDraw()->GetUsedCamera().SetRelPos({500, 900, -500});
+  ASSERT_TRUE(host::SaveDocument(*document_, folder_.Path() / "other name.c4d"));
+  reopen();
+  EXPECT_TRUE(Pictures() == rendered);
+  Click("reload");
+  EXPECT_TRUE(Pictures() == rendered);
+}
+
+TEST_F(ReportDialog, RenderingReadsTheSceneSoThatTheTablesFollow) {
+  host::BaseObject& projector = AddCustom();
+  OpenWithAllViews();
+  for (const char* render : {"render_all", "render_block"}) {
+    const std::string name = std::string("Seen by ") + render;
+    projector.SetName(name);
+    Settle();
+    Export();
+    EXPECT_NE(host::ShownTexts(PromptKind::kQuestion).back().find("\"Reload from scene\""),
+              std::string::npos);
+    Click(render);
+    host::RunFor(200);
+    EXPECT_EQ(Workspace().scene.projectors.at(0).name, name);
+    EXPECT_NE(Pictures().at(0), "");
+    Export();
+    EXPECT_EQ(host::ShownTexts(PromptKind::kQuestion).back(),
+              "PDF exported (1 pages).\n\nOpen it now?");
+  }
+}
+
+TEST_F(ReportDialog, AChangeWhileViewsRenderStartsThemAgain) {
+  AddWall();
+  AddCustom();
+  host::BaseObject& projector = AddCustom();
+  OpenWithAllViews();
+  host::AnswerMenu("3 per row");
+  Click("vpcols");
+  const auto move = [&](double x) {
+    host::EditParameter(*document_, projector, host::ID_BASEOBJECT_REL_POSITION,
+                        host::Vector(x, 0, 0));
+  };
+  Click("render_all");
+  host::RunFor(100);
+  move(90);
+  host::RunFor(1000);
+  const Texts restarted = Pictures();
+  Click("render_all");
+  host::RunFor(1000);
+  EXPECT_EQ(std::ranges::count(restarted, ""), 0);
+  EXPECT_TRUE(Pictures() == restarted);
+
+  // A plan that never rests.
+  Click("render_all");
+  int ticks = 0;
+  for (; Workspace().renders.HasQueuedFrames() && ticks < 100; ++ticks) {
+    move(ticks);
+    host::RunFor(100);
+  }
+  EXPECT_LT(ticks, 100);
+  EXPECT_EQ(std::ranges::count(Pictures(), ""), 0);
 }
 
 TEST_F(ReportDialog, TakesThePointerAndTheWheelAtAnyScale) {

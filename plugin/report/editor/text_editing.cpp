@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 #include <utility>
 
 #include "engine/base/text.h"
@@ -250,14 +251,17 @@ void PlaceCaret(ReportEditor& editor, Point2 point, bool select_word) {
 bool ExtendSelection(ReportEditor& editor, Point2 point) {
   const std::string* text = EditedText(editor);
   if (text == nullptr) return false;
-  // Beyond the view, the text moves on by a line at a time.
-  point.y = std::clamp(point.y, kTopBarHeight, kTopBarHeight + editor.view_height);
+  // Beyond the view, the text moves on by a line at a time. Within it, the text must stay under the
+  // pointer, or a shaky click at its edge would select line after line.
+  const double y = std::clamp(point.y, kTopBarHeight, kTopBarHeight + editor.view_height);
+  const bool is_beyond = std::exchange(point.y, y) != y;
   TextEdit& edit = *editor.text_edit;
-  const std::pair before(edit.caret, edit.at_line_end);
+  const auto state = [&] { return std::tuple(edit.caret, edit.at_line_end, edit.follows_caret); };
+  const auto before = state();
   MoveCaretTo(editor, *text, point);
   edit.caret_visible = true;
-  edit.follows_caret = true;
-  return std::pair(edit.caret, edit.at_line_end) != before;
+  edit.follows_caret = is_beyond;
+  return state() != before;
 }
 
 bool HandleReportEditorKey(ReportEditor& editor, std::int32_t key, std::int32_t qualifiers,

@@ -56,7 +56,7 @@ void CancelTextEdit(ReportEditor& editor);
 
 // Both do nothing unless a text is being edited.
 void PlaceCaret(ReportEditor& editor, Point2 point, bool select_word);
-// Returns whether the caret moved.
+// Returns whether the caret moved or has to be scrolled to.
 bool ExtendSelection(ReportEditor& editor, Point2 point);
 
 }  // namespace kavel

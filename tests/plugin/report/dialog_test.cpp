@@ -269,6 +269,34 @@ TEST_F(ReportDialog, TheSheetFollowsTheCaret) {
   EXPECT_EQ(text, "second");
 }
 
+TEST_F(ReportDialog, AShakyClickAtTheEdgeOfTheSheetSelectsNoFurtherLine) {
+  Open();
+  Click("add_section_end");
+  Click("field_block_text");
+  std::string lines = "line";
+  for (int line = 0; line < 100; ++line) lines += "\nline";
+  host::CopyStringToClipboard(lines);
+  window_->Key('V', host::QCTRL);
+  window_->Wheel(kReportEditorGadget, 360);
+  host::RunTurn();
+  const ReportEditor& editor = Workspace().editor;
+  const int x = static_cast<int>((editor.text_edit->box.x + 10) * editor.scale);
+  const int top = static_cast<int>(kTopBarHeight * editor.scale);
+  const int bottom = static_cast<int>((kTopBarHeight + editor.view_height) * editor.scale);
+  for (const int y : {bottom - 3, top + 3}) {
+    std::vector<host::PixelPoint> path(50, {x + 3, y});
+    path[0].x = x;
+    window_->Drag(kReportEditorGadget, path);
+    EXPECT_LE(std::abs(editor.text_edit->caret - editor.text_edit->anchor), 1) << y;
+  }
+
+  // Straight down, beyond the sheet.
+  std::vector<host::PixelPoint> path(20, {x, bottom + 10});
+  path[0] = {x, bottom - 3};
+  window_->Drag(kReportEditorGadget, path);
+  EXPECT_GT(editor.text_edit->caret - editor.text_edit->anchor, 30);
+}
+
 TEST_F(ReportDialog, AClickWithShiftExtendsTheSelection) {
   Open();
   TypeTitle("Town hall");

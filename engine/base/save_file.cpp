@@ -36,11 +36,19 @@ int CreateBeside(const std::filesystem::path& path, std::string& name) {
   return file;
 }
 
-// Follows symbolic links, also to a file that does not exist yet.
+// Whether the path stands for an open descriptor of this process, as "/dev/fd/1" does.
+bool IsDescriptor(const std::filesystem::path& path) {
+  std::error_code none;
+  return (std::filesystem::is_regular_file(path, none) || std::filesystem::is_other(path, none)) &&
+         std::filesystem::equivalent(path.parent_path(), "/dev/fd", none);
+}
+
+// Follows symbolic links, also to a file that does not exist yet, but not beyond a descriptor.
 std::filesystem::path TargetOf(std::filesystem::path path) {
   constexpr int kMostLinks = 40;
   std::error_code none;
   for (int i = 0; i < kMostLinks && std::filesystem::is_symlink(path, none); ++i) {
+    if (IsDescriptor(path)) break;
     path = path.parent_path() / std::filesystem::read_symlink(path, none);
   }
   return path;
@@ -63,11 +71,23 @@ bool CopyPermissions(int file, const std::filesystem::path& path) {
   return fchmod(file, old.st_mode & 07777) == 0;
 }
 
+// Takes the descriptor over; a negative one fails.
+bool WriteAndClose(int file, std::string_view bytes) {
+  if (file < 0) return false;
+  const bool written = WriteAll(file, bytes);
+  return close(file) == 0 && written;
+}
+
 }  // namespace
 
 bool SaveFile(const std::filesystem::path& name, std::string_view bytes) {
   const std::filesystem::path path = TargetOf(name);
+  // Opened by its name, redirected output would be overwritten from its start.
+  if (IsDescriptor(path)) return WriteAndClose(dup(std::stoi(path.filename())), bytes);
   if (!MayReplace(path)) return false;
+  if (std::error_code none; std::filesystem::is_other(path, none)) {
+    return WriteAndClose(open(path.c_str(), O_WRONLY | O_CLOEXEC), bytes);
+  }
   std::string temporary;
   const int file = CreateBeside(path, temporary);
   if (file < 0) return false;

@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <atomic>
+#include <cstdio>
 #include <fstream>
 #include <iterator>
 
@@ -12,11 +13,19 @@
 namespace host {
 namespace {
 
-// Follows symbolic links, also to a file that does not exist yet.
+// Whether the path stands for an open descriptor of this process, as "/dev/fd/1" does.
+bool IsDescriptor(const std::filesystem::path& file) {
+  std::error_code none;
+  return (std::filesystem::is_regular_file(file, none) || std::filesystem::is_other(file, none)) &&
+         std::filesystem::equivalent(file.parent_path(), "/dev/fd", none);
+}
+
+// Follows symbolic links, also to a file that does not exist yet, but not beyond a descriptor.
 std::filesystem::path TargetOf(std::filesystem::path file) {
   constexpr int kMostLinks = 40;
   std::error_code none;
   for (int i = 0; i < kMostLinks && std::filesystem::is_symlink(file, none); ++i) {
+    if (IsDescriptor(file)) break;
     file = file.parent_path() / std::filesystem::read_symlink(file, none);
   }
   return file;
@@ -40,11 +49,19 @@ std::filesystem::path PathBeside(const std::filesystem::path& file) {
   return beside;
 }
 
-bool WriteNew(const std::filesystem::path& file, std::string_view bytes) {
+bool Write(const std::filesystem::path& file, std::string_view bytes) {
   std::ofstream out(file, std::ios::binary | std::ios::trunc);
   out.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
   out.close();
   return out.good();
+}
+
+// Opened by its name, redirected output would be overwritten from its start.
+bool WriteToDescriptor(int number, std::string_view bytes) {
+  std::FILE* out = fdopen(dup(number), "w");
+  if (out == nullptr) return false;
+  const bool written = std::fwrite(bytes.data(), 1, bytes.size(), out) == bytes.size();
+  return std::fclose(out) == 0 && written;
 }
 
 }  // namespace
@@ -64,10 +81,12 @@ bool WriteFile(const std::filesystem::path& file, std::string_view bytes) {
   if (FailsNow(Fault::kFileWrite)) return false;
   if (IsOnRamDisk(file)) return WriteRamDiskFile(file, bytes);
   const std::filesystem::path target = TargetOf(file);
+  if (IsDescriptor(target)) return WriteToDescriptor(std::stoi(target.filename()), bytes);
   if (IsWriteProtected(target)) return false;
-  const std::filesystem::path written = PathBeside(target);
   std::error_code error;
-  if (WriteNew(written, bytes)) {
+  if (std::filesystem::is_other(target, error)) return Write(target, bytes);
+  const std::filesystem::path written = PathBeside(target);
+  if (Write(written, bytes)) {
     std::filesystem::rename(written, target, error);
     if (!error) return true;
   }

@@ -5,6 +5,7 @@
 
 #include <thread>
 
+#include "engine/base/file_descriptor.h"
 #include "tests/support/scratch_folder.h"
 
 namespace kavel {
@@ -59,6 +60,31 @@ TEST(SaveFile, WritesThroughLinksButNotToAProtectedFile) {
 
   std::filesystem::create_symlink("itself", folder.Path() / "itself");
   EXPECT_FALSE(SaveFile(folder.Path() / "itself", "new"));
+}
+
+TEST(SaveFile, WritesIntoAPipeOrAnOpenOutputInPlaceOfReplacingIt) {
+  const ScratchFolder folder;
+  const auto pipe = folder.Path() / "pipe";
+  ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+  const FileDescriptor reader(pipe, O_RDONLY | O_NONBLOCK);
+  EXPECT_TRUE(SaveFile(pipe, "text"));
+  EXPECT_TRUE(std::filesystem::is_fifo(pipe));
+  std::string received(8, 0);
+  received.resize(std::max<ssize_t>(read(reader.Number(), received.data(), received.size()), 0));
+  EXPECT_EQ(received, "text");
+
+  // As "/dev/stdout" is when the shell sends it to a file.
+  const auto log = folder.Write("log", "");
+  const FileDescriptor output(log, O_WRONLY);
+  const auto print = [&](const std::string& text) {
+    return write(output.Number(), text.data(), text.size()) == std::ssize(text);
+  };
+  EXPECT_TRUE(print("before, "));
+  std::filesystem::create_symlink("/dev/fd/" + std::to_string(output.Number()),
+                                  folder.Path() / "output");
+  EXPECT_TRUE(SaveFile(folder.Path() / "output", "saved"));
+  EXPECT_TRUE(print(", after"));
+  EXPECT_EQ(ReadWholeFile(log), "before, saved, after");
 }
 
 // The umask is process-wide, so changing it temporarily would race with other threads.

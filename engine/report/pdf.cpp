@@ -78,7 +78,9 @@ std::string WritePdfReport(const std::filesystem::path& file, std::span<const Re
     return cairo_status_to_string(status);
   }
   if (!SaveFile(file, bytes)) {
-    return "The file could not be written. Check the folder, its permissions and the free space.";
+    return file.string() +
+           " could not be written. Check that it is not open elsewhere, and check the folder, its "
+           "permissions and the free space.";
   }
   return {};
 }

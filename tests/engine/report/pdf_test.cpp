@@ -85,7 +85,9 @@ TEST_F(ReportPdf, AFailureSaysWhyAndLeavesTheOldFile) {
 
   file_ = folder_.Path() / "missing/report.pdf";
   EXPECT_EQ(Write({}, {}),
-            "The file could not be written. Check the folder, its permissions and the free space.");
+            file_.string() +
+                " could not be written. Check that it is not open elsewhere, and check the folder, "
+                "its permissions and the free space.");
 }
 
 }  // namespace

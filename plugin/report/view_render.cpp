@@ -90,10 +90,11 @@ FrameCamera MakeFrameCamera(const host::BaseDocument& document, const ViewReques
 }
 
 // Mapped onto the scene, the picture would hide the surfaces. The machines of a rig share the
-// light, or the sum of their pictures would be white.
+// light, or the sum of their pictures would be white; the user may have dimmed them already.
 void UseRealLight(host::BaseObject& projector, std::int32_t machines) {
   SetProjectorFlag(&projector, PROJECTOR_KEEPS_LIGHT, true);
-  Set(*projector.GetDataInstance(), PROJECTOR_FRAME_LIGHT, 1.0 / machines);
+  host::BaseContainer& data = *projector.GetDataInstance();
+  Set(data, PROJECTOR_FRAME_LIGHT, std::min(SlideStrength(data), 1.0 / machines));
 }
 
 void ShowTestPattern(host::BaseObject& projector, std::int32_t machines) {

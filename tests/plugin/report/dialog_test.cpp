@@ -352,10 +352,10 @@ TEST_F(ReportDialog, ExportProposesANameAndReportsTheOutcome) {
     host::ClearShownPrompts();
     host::AnswerFileDialog(refused);
     Click("export");
-    EXPECT_EQ(
-        host::ShownTexts(PromptKind::kMessage),
-        Texts{"The PDF could not be exported.\nThe file could not be written. Check the folder, "
-              "its permissions and the free space."});
+    EXPECT_EQ(host::ShownTexts(PromptKind::kMessage),
+              Texts{"The PDF could not be exported.\n" + refused.string() +
+                    " could not be written. Check that it is not open elsewhere, and check the "
+                    "folder, its permissions and the free space."});
   }
   EXPECT_EQ(ReadWholeFile(link), "signed");
 }
@@ -475,6 +475,28 @@ TEST_F(ReportDialog, FramesShowTheWallWhateverIsSelected) {
   EXPECT_GT(std::set(wall.begin(), wall.end()).size(), 1u);
   EXPECT_TRUE(render_selected() == wall);
   EXPECT_TRUE(pattern != wall);
+}
+
+TEST_F(ReportDialog, FramesObeyTheSlideStrengthOfOverlappingCards) {
+  AddWall();
+  host::BaseObject& first = AddCustom();
+  host::BaseObject& second = AddCustom();
+  Open();
+  Click("add_section_end");
+  Click("add_allvps");
+  const auto brightness = [&](double of_first, double of_second) {
+    Edit(first, PROJECTOR_SLIDE_STRENGTH, of_first);
+    Edit(second, PROJECTOR_SLIDE_STRENGTH, of_second);
+    Click("render_all");
+    host::RunFor(100);
+    double sum = 0;
+    const std::string pixels = Pictures().at(0);
+    for (const char value : pixels) sum += static_cast<unsigned char>(value);
+    return sum / static_cast<double>(pixels.size());
+  };
+  const double one = brightness(1, 0);
+  EXPECT_GT(brightness(1, 1), one + 10);
+  EXPECT_NEAR(brightness(0.5, 0.5), one, 1);
 }
 
 TEST_F(ReportDialog, CancellingARenderDropsTheQueue) {

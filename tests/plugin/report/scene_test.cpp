@@ -273,7 +273,10 @@ TEST_F(ReportViews, ARigIsAsBrightAsOneMachine) {
   Edit(projector, STACK_ENABLED, true);
   Edit(projector, STACK_ROWS, 3);
   Edit(projector, STACK_COLUMNS, 3);
-  for (int i = 0; i < 2; ++i) EXPECT_NEAR(Brightness(Render(id, states[i])), single[i], 4);
+  for (const double strength : {1.0, 1.0 / 9}) {  // at first, and dimmed by hand
+    Edit(projector, PROJECTOR_SLIDE_STRENGTH, strength);
+    for (int i = 0; i < 2; ++i) EXPECT_NEAR(Brightness(Render(id, states[i])), single[i], 4);
+  }
 }
 
 TEST_F(ReportViews, ViewportFramesAreLitWhateverEngineTheDocumentHas) {

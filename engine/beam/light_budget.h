@@ -9,7 +9,7 @@
 namespace kavel {
 
 struct LightCandidate {
-  std::int32_t stamp = 0;  // higher was selected later; 0 was never selected
+  std::int32_t stamp = 0;  // higher was selected later; 0 gets no light
   std::int32_t units = 1;  // machines, each with a light of its own
 };
 

@@ -27,7 +27,7 @@ bool PrefsCameraMapping();    // whether pictures are camera-mapped instead of c
 bool PrefsCheckForUpdates();  // whether to look for a newer catalogue at start-up
 bool PrefsLensLoss();         // whether luminosity losses are shown
 
-// How many of the most recently selected projectors keep their lights under camera mapping.
+// How many machines keep their lights under camera mapping; a rig counts with each of its own.
 std::int32_t PrefsLightKeeperCount();
 
 host::Filename PrefsSlideImage();  // the image on a slide

@@ -44,8 +44,7 @@ const host::BaseMaterial* SlideOf(host::BaseObject& projector) {
 // A tag shows in the views and in renders alike, so a projector that is hidden in one of them still
 // throws its picture in both.
 bool ThrowsMappedPicture(const host::BaseObject& projector) {
-  return ThrowsLight(&projector) && IsShownAnywhere(projector) &&
-         ProjectionBoxSuppressed(&projector);
+  return Shines(projector) && ProjectionBoxSuppressed(&projector);
 }
 
 // Syncs the projector's map cameras and appends their records. Returns whether a camera changed.

@@ -32,8 +32,10 @@ bool LightKeepers::UpdateLightKeepers(host::BaseDocument& document,
   StampNewSelections(projectors);
   std::vector<LightCandidate> candidates;
   for (const host::BaseObject* projector : projectors) {
-    candidates.push_back({.stamp = Get(projector->Data(), PROJECTOR_SELECTION_STAMP),
-                          .units = CountMarkedNulls(projector)});
+    // A dark projector would waste its lights, and a render without any is lit by the host.
+    candidates.push_back(
+        {.stamp = Shines(*projector) ? Get(projector->Data(), PROJECTOR_SELECTION_STAMP) : 0,
+         .units = CountMarkedNulls(projector)});
   }
   const std::vector<bool> keeps = ChooseLightKeepers(candidates, PrefsLightKeeperCount());
 

@@ -1,5 +1,5 @@
-// Under camera mapping, the projectors that were selected last keep their real lights, which cast
-// shadows. Main thread.
+// Under camera mapping, those of the shining projectors that were selected last keep their real
+// lights, which cast shadows. Main thread.
 #pragma once
 
 #include <cstdint>

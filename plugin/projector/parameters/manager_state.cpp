@@ -65,6 +65,10 @@ bool IsShownAnywhere(const host::BaseObject& object) {
          IsShown(object, &host::BaseObject::GetRenderMode);
 }
 
+bool Shines(const host::BaseObject& projector) {
+  return ThrowsLight(&projector) && IsShownAnywhere(projector);
+}
+
 void SetProjectorFlag(host::BaseObject* object, const Param<bool>& flag, bool value) {
   if (!Change(object, flag, value)) return;
   if (flag.id != MANAGER_LOCKED.id && flag.id != MANAGER_SOLO.id) {

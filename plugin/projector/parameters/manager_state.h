@@ -56,8 +56,10 @@ bool IsProjectorActive(const host::BaseObject* object);
 // Whether the projector is lit and its object is enabled.
 bool ThrowsLight(const host::BaseObject* object);
 // Whether views or renders show the object. One that is hidden in both counts as switched off, but
-// keeps its light, which hides with it.
+// is built with its light, which hides with it.
 bool IsShownAnywhere(const host::BaseObject& object);
+// Whether the projector throws light that a view or a render shows.
+bool Shines(const host::BaseObject& projector);
 
 // The writers ignore null. The lock, solo and the group change no geometry and mark nothing dirty.
 void SetProjectorFlag(host::BaseObject* object, const Param<bool>& flag, bool value);

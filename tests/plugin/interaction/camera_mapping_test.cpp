@@ -1,4 +1,5 @@
 // Map cameras, map tags and light keepers, as the hook keeps them in a running host.
+#include <functional>
 #include <numbers>
 #include <random>
 
@@ -299,6 +300,34 @@ TEST_F(CameraMappingTest, LastSelectedKeepTheirLightsAndFineTransparencyIsTurned
   EXPECT_EQ(ProjectorsOn(wall), Objects{projectors[1]});
   Prefer(PREFS_LIGHT_KEEPER_COUNT, 0);
   EXPECT_EQ(ProjectorsOn(wall).size(), 3);
+}
+
+TEST_F(CameraMappingTest, ProjectorThatDoesNotShineLeavesItsRealLightToTheNext) {
+  Prefer(PREFS_LIGHT_KEEPER_COUNT, 1);
+  host::BaseObject& earlier = AddProjector();
+  host::BaseObject& last = AddProjector();
+  Select(&earlier);
+  Select(&last);
+  const auto keeper = [&] {
+    Settle();
+    EXPECT_NE(Get(earlier.Data(), PROJECTOR_KEEPS_LIGHT), Get(last.Data(), PROJECTOR_KEEPS_LIGHT));
+    return Get(last.Data(), PROJECTOR_KEEPS_LIGHT) ? &last : &earlier;
+  };
+  const auto show = [&](bool on) {
+    last.SetEditorMode(on ? host::MODE_ON : host::MODE_OFF);
+    last.SetRenderMode(on ? host::MODE_ON : host::MODE_OFF);
+  };
+  const std::function<void(bool)> switches[] = {[&](bool on) { Edit(last, MANAGER_ACTIVE, on); },
+                                                [&](bool on) { Edit(last, MANAGER_LAMP, on); },
+                                                [&](bool on) { Edit(earlier, MANAGER_SOLO, !on); },
+                                                [&](bool on) { last.SetDeformMode(on); }, show};
+  for (const auto& turn : switches) {
+    SCOPED_TRACE(&turn - switches);
+    turn(false);
+    EXPECT_EQ(keeper(), &earlier);
+    turn(true);
+    EXPECT_EQ(keeper(), &last);
+  }
 }
 
 TEST_F(CameraMappingTest, WhatCannotBeMadeIsTriedAgain) {

@@ -98,7 +98,7 @@ std::string UnitLine(const RigSettings& rig, const StackUnitShift& unit,
 std::string StackLimitText(const RigSettings& rig) {
   if (rig.custom_frame) return " A custom frame has no stack limit.";
   if (rig.frame_in_use) return FrameLimitText(rig.frame_table_limit, rig.frame_hung_limit);
-  if (rig.model_stack_limit < 2) return " The datasheet gives no stack limit.";
+  if (rig.model_stack_limit < 1) return " The datasheet gives no stack limit.";
   return " Model max " + std::to_string(rig.model_stack_limit) + " without frame.";
 }
 

@@ -7,7 +7,8 @@ namespace {
 
 TEST(RigTexts, SayHowManyMachinesMayBeStacked) {
   const std::pair<RigSettings, const char*> cases[] = {
-      {{.model_stack_limit = 1}, " The datasheet gives no stack limit."},
+      {{.model_stack_limit = 0}, " The datasheet gives no stack limit."},
+      {{.model_stack_limit = 1}, " Model max 1 without frame."},
       {{.frame_in_use = true}, " The frame's stack limit is not published."},
       {{.frame_in_use = true, .frame_hung_limit = 2}, " The frame takes 2 hung."},
       {{.frame_in_use = true, .frame_table_limit = 3, .frame_hung_limit = 2},

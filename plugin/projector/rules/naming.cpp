@@ -63,12 +63,15 @@ void AutoRenameProjector(host::BaseObject& object, Renaming renaming) {
     return;
   }
   const std::string current = object.GetName().Utf8();
-  const AutoRename rename =
-      RenameWithAutoName(current, remembered.Utf8(), AutoNameOfContainer(*data));
+  const AutoName fresh = AutoNameOfContainer(*data);
+  const AutoRename rename = RenameWithAutoName(current, remembered.Utf8(), fresh);
   if (!rename.valid) return;
-  // A projector without an automatic name so far may have one that the user typed.
+  // A projector without an automatic name so far may have one that the user typed. The name of the
+  // class stands for the machine, also among typed words.
   const bool typed = remembered.IsEmpty() && !IsClassName(current);
-  if (!typed && rename.new_name != current) object.SetName(rename.new_name);
+  const std::string name =
+      ReplaceAll(typed ? current : rename.new_name, kProjectorClassName, AutoNameFull(fresh));
+  if (name != current) object.SetName(name);
   Set(*data, PROJECTOR_AUTO_NAME, rename.remember);
   Set(*data, PROJECTOR_AUTO_NAME_KEY, key);
 }

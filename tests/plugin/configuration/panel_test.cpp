@@ -440,8 +440,9 @@ TEST_F(Panel, AMachineMadeCustomLosesItsAutomaticName) {
   EXPECT_EQ(names(), (Texts{"Maker Ten – Wide", "Left: Maker Ten – Wide", "Balcony"}));
   apply("Custom");
   apply("From database");
-  EXPECT_EQ(automatic.GetName(), "Maker Ten – Wide");
-  EXPECT_EQ(typed.GetName(), "Balcony");
+  EXPECT_EQ(names(), (Texts{"Maker Ten – Wide", "Left: Maker Ten – Wide", "Balcony"}));
+  Edit(extended, PROJECTOR_LENS, kLongLens);
+  EXPECT_EQ(extended.GetName(), "Left: Maker Ten – Long");
 }
 
 TEST_F(Panel, CloseAsksWhileEditsArePending) {

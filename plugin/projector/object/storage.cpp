@@ -52,6 +52,8 @@ void CopyProjectorRecords(const ProjectorRecords& source, ProjectorRecords& copy
   copy.moves.restored_position = source.moves.restored_position;
   copy.moves.last_world_position.reset();
   copy.moves.last_world_rotation.reset();
+
+  copy.upkeep.lens_watch = {};  // accessories that an undo brings back stay
 }
 
 }  // namespace kavel

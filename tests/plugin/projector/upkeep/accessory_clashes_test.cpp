@@ -73,6 +73,25 @@ TEST_F(AccessoryClashes, GoWithOneMessageAfterTheDragAndComeBackWithOneUndo) {
   EXPECT_EQ(Messages().size(), 1u);
 }
 
+TEST_F(AccessoryClashes, StayOnceAnUndoBroughtThemBack) {
+  host::BaseObject& projector = AddEquipped("Near");
+  Edit(projector, PROJECTOR_THROW_RATIO, 0.7);
+  EXPECT_EQ(FrameAndHood(projector), std::pair(false, true));
+  ASSERT_TRUE(document_->DoUndo());
+  Settle();
+  Edit(projector, PROJECTOR_THROW_RATIO, 1.5);
+  ASSERT_NE(Get(projector, PROJECTOR_LENS), LensId("FO-065"));
+  ASSERT_TRUE(document_->DoUndo());
+  Settle();
+  EXPECT_EQ(Get(projector, PROJECTOR_LENS), LensId("FO-065"));
+  EXPECT_EQ(FrameAndHood(projector), std::pair(true, true));
+  EXPECT_EQ(Messages().size(), 1u);
+
+  Edit(projector, PROJECTOR_THROW_RATIO, 1.5);
+  Edit(projector, PROJECTOR_THROW_RATIO, 0.7);
+  EXPECT_EQ(FrameAndHood(projector), std::pair(false, true));
+}
+
 TEST_F(AccessoryClashes, AreLeftAloneWhenTheUserWasFaster) {
   host::BaseObject& changed = AddEquipped("Changed");
   host::BaseObject& deleted = AddEquipped("Deleted");

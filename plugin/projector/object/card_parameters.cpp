@@ -26,9 +26,7 @@ void ChangeCard(host::BaseObject& object, RecordCache& cache, const host::BaseCo
   host::BaseShader* card = own_card();
   if (card == nullptr) return;
   UndoStep(*object.GetDocument()).Change(*card);
-  for (const auto& [id, value] : settings.Entries()) card->SetParameter(id, value);
-  card->Message(host::MSG_UPDATE);
-  card->GetMaterial()->Message(host::MSG_UPDATE);
+  WriteCardSettings(*card, settings);
 }
 
 void SetCardParameter(host::BaseObject& object, RecordCache& cache, std::int32_t id,

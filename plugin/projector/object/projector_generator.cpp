@@ -71,10 +71,10 @@ bool ProjectorGenerator::Write(const host::BaseList2D&, host::HyperFile& file) c
   return WriteAimHold(Records().hold, file);
 }
 
-bool ProjectorGenerator::CopyTo(host::NodeData& destination, const host::BaseList2D&,
+bool ProjectorGenerator::CopyTo(host::NodeData& destination, const host::BaseList2D& source,
                                 host::BaseList2D&) const {
   auto& copy = static_cast<ProjectorGenerator&>(destination);
-  CopyProjectorRecords(Records(), copy.Records());
+  CopyProjectorRecords(static_cast<const host::BaseObject&>(source), Records(), copy.Records());
   copy.View().grab.reset();  // an undo may bring back an object whose drag never ended
   return true;
 }
@@ -151,7 +151,7 @@ void ProjectorGenerator::Arrive(const Placement& placement, const host::Document
   DropAnchorOfFreeLens(placement);
   if (arrived && info.object == &object) BringAimOfOriginal(placement);
   if (arrived && (info.object == nullptr || info.object == &object)) {
-    AdoptLoadedSlide(object, Records().cache, info.document);
+    AdoptArrivedCard(object, Records(), info.document);
     UpdateSlideMaterial(object, Records().cache, info.document);
     object.SetDirty(host::DIRTYFLAGS_DATA);
   }

@@ -2,6 +2,9 @@
 
 #include <optional>
 
+#include "plugin/projector/upkeep/upkeep.h"
+#include "plugin/shaders/shaders.h"
+
 namespace kavel {
 namespace {
 
@@ -37,7 +40,8 @@ void ReadAimHold(AimHold& hold, MoveTracker& moves, host::HyperFile& file, std::
   moves.hold_state_restored = true;
 }
 
-void CopyProjectorRecords(const ProjectorRecords& source, ProjectorRecords& copy) {
+void CopyProjectorRecords(const host::BaseObject& original, const ProjectorRecords& source,
+                          ProjectorRecords& copy) {
   copy.hold = source.hold;
   copy.hold.distance_edit_moved_body = false;
 
@@ -54,6 +58,11 @@ void CopyProjectorRecords(const ProjectorRecords& source, ProjectorRecords& copy
   copy.moves.last_world_rotation.reset();
 
   copy.upkeep.lens_watch = {};  // accessories that an undo brings back stay
+
+  // A copy of a copy has no slide yet.
+  host::BaseShader* card = SlideCardShader(original);
+  copy.copied_card =
+      card == nullptr ? source.copied_card : CardCopy{card->Data(), GivenCardSettings(*card)};
 }
 
 }  // namespace kavel

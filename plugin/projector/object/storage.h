@@ -17,6 +17,7 @@ inline constexpr std::int32_t kProjectorDiskLevel = 1;
 void ReadAimHold(AimHold& hold, MoveTracker& moves, host::HyperFile& file, std::int32_t level);
 
 // The last position and rotation are not copied, so placing the copy does not count as a move.
-void CopyProjectorRecords(const ProjectorRecords& source, ProjectorRecords& copy);
+void CopyProjectorRecords(const host::BaseObject& original, const ProjectorRecords& source,
+                          ProjectorRecords& copy);
 
 }  // namespace kavel

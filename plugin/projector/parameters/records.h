@@ -129,12 +129,19 @@ struct Upkeep {
   LensWatch lens_watch;
 };
 
+// The settings of a test card, and those that its projector last gave it.
+struct CardCopy {
+  host::BaseContainer settings;
+  host::BaseContainer given;
+};
+
 struct ProjectorRecords {
   RecordCache cache;
   AimHold hold;
   MoveTracker moves;
   LastBuild built;
   Upkeep upkeep;
+  std::optional<CardCopy> copied_card;  // of the original, whose slide may be in another document
 };
 
 // The base of the projector's class, so that jobs and the public functions can get from an object

@@ -12,6 +12,7 @@
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/rules/naming.h"
 #include "plugin/projector/upkeep/upkeep.h"
+#include "plugin/shaders/shaders.h"
 
 namespace kavel {
 namespace {
@@ -63,6 +64,15 @@ bool WasLabel(const host::BaseContainer& data, const std::string& text) {
          text == Get(data, SPEC_LENS).Utf8();
 }
 
+void PutCardOnNewSlide(const CardCopy& copied, host::BaseObject& object,
+                       host::BaseDocument* document) {
+  host::BaseShader* card =
+      FirstTestPatternShader(EnsureSlideMaterial(object, PROJECTOR_SLIDE_MATERIAL, document));
+  if (card == nullptr) return;
+  WriteCardSettings(*card, copied.settings);
+  GivenCardSettings(*card) = copied.given;
+}
+
 host::BaseMaterial* SlideOf(const host::BaseObject& object) {
   return LinkedMaterial(object, PROJECTOR_SLIDE_MATERIAL, object.GetDocument());
 }
@@ -82,11 +92,15 @@ void UpdateSlideMaterial(host::BaseObject& object, RecordCache& cache,
   UpdateSlideCard(*slide, CardOf(object, cache));
 }
 
-void AdoptLoadedSlide(host::BaseObject& object, RecordCache& cache, host::BaseDocument* document) {
-  host::BaseMaterial* slide = LinkedMaterial(object, PROJECTOR_SLIDE_MATERIAL, document);
-  if (slide == nullptr || !host::GeIsMainThread()) return;
-  KeepTypedTexts(*slide, CardOf(object, cache),
-                 [&object](const std::string& text) { return WasLabel(object.Data(), text); });
+void AdoptArrivedCard(host::BaseObject& object, ProjectorRecords& records,
+                      host::BaseDocument* document) {
+  if (!host::GeIsMainThread()) return;
+  if (host::BaseMaterial* slide = LinkedMaterial(object, PROJECTOR_SLIDE_MATERIAL, document)) {
+    KeepTypedTexts(*slide, CardOf(object, records.cache),
+                   [&object](const std::string& text) { return WasLabel(object.Data(), text); });
+  } else if (records.copied_card) {
+    PutCardOnNewSlide(*records.copied_card, object, document);
+  }
 }
 
 void RefreshAllSlideMaterials(host::BaseDocument* document) {
@@ -113,6 +127,12 @@ void SyncSlideMaterialState(host::BaseObject* object) {
 
 host::BaseShader* SlideCardShader(const host::BaseObject& object) {
   return FirstTestPatternShader(SlideOf(object));
+}
+
+void WriteCardSettings(host::BaseShader& card, const host::BaseContainer& settings) {
+  for (const auto& [id, value] : settings.Entries()) card.SetParameter(id, value);
+  card.Message(host::MSG_UPDATE);
+  card.GetMaterial()->Message(host::MSG_UPDATE);
 }
 
 }  // namespace kavel

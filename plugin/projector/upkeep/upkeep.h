@@ -16,9 +16,10 @@ void SyncProjectorMaterials(host::BaseObject& object, RecordCache& cache, Upkeep
 // Makes or updates the slide material. A null `document` stands for the object's own.
 void UpdateSlideMaterial(host::BaseObject& object, RecordCache& cache,
                          host::BaseDocument* document = nullptr);
-// For a projector that came with a document, before its slide is updated: keeps what the user typed
-// on the test card.
-void AdoptLoadedSlide(host::BaseObject& object, RecordCache& cache, host::BaseDocument* document);
+// For a projector that was loaded or pasted, before its slide is updated: keeps what the user set
+// on the test card. Makes the slide if that of the copied projector is in another document.
+void AdoptArrivedCard(host::BaseObject& object, ProjectorRecords& records,
+                      host::BaseDocument* document);
 // The slide material and every other material that the projector needs.
 void RefreshSlideMaterial(host::BaseObject* object);
 void RefreshAllSlideMaterials(host::BaseDocument* document);
@@ -28,6 +29,8 @@ void SyncSlideTestPattern(host::BaseObject* object);
 void SyncSlideMaterialState(host::BaseObject* object);
 // The test card of the projector's slide, shown or not; null if it has none. Any thread.
 host::BaseShader* SlideCardShader(const host::BaseObject& object);
+// Writes settings under the card's own ids. The others stay.
+void WriteCardSettings(host::BaseShader& card, const host::BaseContainer& settings);
 
 // Notes an edit of a custom casing. Its material follows once the edits have paused.
 void NoteCasingEdit(host::BaseObject& object, Upkeep& upkeep);

@@ -271,6 +271,37 @@ TEST_F(ProjectorMaterials, ACopyHasItsOwnSlideWithTheSameCard) {
   EXPECT_FALSE(SlideOf(copy)->GetChannelState(host::CHANNEL_LUMINANCE));
 }
 
+TEST_F(ProjectorMaterials, ACopyBringsItsCardIntoAnotherDocument) {
+  host::BaseObject& original = AddModel("O12W", "FO-135");
+  const auto edit_card = [&](std::int32_t id, const host::GeData& value) {
+    host::EditParameter(*document_, original, CardParameterId(id), value);
+  };
+  edit_card(CARD_TEXTS[0].text.id, "CREW: MIA");
+  edit_card(CARD_GRID_STEP.id, 50);
+  host::EditParameter(*document_, *SlideCardShader(original), CARD_SECONDARY.text.id, "Stage");
+  document_->SetActiveObject(&original);
+  host::CopiedObjects copied = host::CopySelection(*document_);
+
+  for (int i = 0; i < 2; ++i) {
+    host::CloseDocument(document_);
+    document_ = host::InsertDocument(host::BaseDocument::Alloc());
+    host::SetActiveDocument(document_);
+    host::Paste(*document_, copied);
+    Settle();
+    host::BaseObject& pasted = *document_->GetActiveObject();
+    EXPECT_EQ(Get(pasted, Param<host::String>{CardParameterId(CARD_TEXTS[0].text.id)}),
+              "CREW: MIA");
+    EXPECT_EQ(Get(pasted, Param<std::int32_t>{CardParameterId(CARD_GRID_STEP.id)}), 50);
+    EXPECT_EQ(MaterialsNamed(*document_, "Diapositive_").size(), 1u);
+
+    Edit(pasted, PROJECTOR_LENS, LensId("FO-065"));
+    const host::BaseShader& card = *SlideCardShader(pasted);
+    EXPECT_EQ(Get(card, CARD_SECONDARY.text), "Stage");
+    EXPECT_TRUE(Get(card, CARD_FOOTER.text).Contains("FO-065"));
+    copied = host::CopySelection(*document_);
+  }
+}
+
 TEST_F(ProjectorMaterials, SlidesOfDeletedProjectorsLeaveWithTheirUndo) {
   const auto slides = [this] { return MaterialsNamed(*document_, "Diapositive_").size(); };
   host::BaseObject& wall = *document_->InsertObject(host::BaseObject::Alloc(host::Ocube));

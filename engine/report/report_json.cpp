@@ -73,11 +73,12 @@ Json WriteRecord(const Record& record) {
   return json;
 }
 
-// Throws if a member is missing or of another type.
+// A missing member keeps its default, so that older reports load. Throws if one has another type.
 template <class Record>
 void ReadRecord(const Json& json, Record& record) {
   VisitMembers(record, [&]<class Value>(const char* key, Value& value) {
-    const Json& member = json.at(key);
+    if (!json.contains(key)) return;
+    const Json& member = json[key];
     if constexpr (IsRecordList<Value>) {
       for (const Json& item : member.get_ref<const Json::array_t&>()) {
         ReadRecord(item, value.emplace_back());

@@ -31,6 +31,12 @@ TEST(ReportJson, KeepsEveryField) {
   EXPECT_EQ(ReportFromJson(ReportToJson(report)), report);
 }
 
+TEST(ReportJson, AFieldThatAnOlderReportLacksHasItsDefault) {
+  const Report report = ReportOf({BlockKind::kTable});
+  const std::string older = ReplaceAll(ReportToJson(report), "\"expand_stacks\"", "\"other\"");
+  EXPECT_EQ(ReportFromJson(older), report);
+}
+
 TEST(ReportJson, RefusesWhatItCannotEditSafely) {
   const std::string sound = ReportToJson(ReportOf({BlockKind::kText}));
   ASSERT_TRUE(ReportFromJson(sound));
@@ -43,7 +49,6 @@ TEST(ReportJson, RefusesWhatItCannotEditSafely) {
       {"\"id\":2", "\"id\":1"},
       {"\"next_id\":3", "\"next_id\":2"},
       {"\"venue\":\"\"", "\"venue\":7"},
-      {"\"summary\"", "\"abstract\""},
       {"}", ""},
   };
   for (const auto& [from, to] : damages) {

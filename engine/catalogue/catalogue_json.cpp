@@ -50,9 +50,11 @@ bool ProjectorDatabase::LoadFromJson(std::string_view text, std::string* error) 
   tables.ChipTechnology = ReadLookup(document, "chip_technologies", "id_chip_technology");
   tables.LampType = ReadLookup(document, "lamp_types", "id_lamp_type");
   tables.LensType = ReadLookup(document, "lens_types", "id_lens_type");
-  tables.Projectors = ReadRows(document, "projectors", ProjectorJsonFields());
-  tables.Lenses = ReadRows(document, "lenses", LensJsonFields());
-  tables.Relations = ReadRows(document, "relations", RelationJsonFields());
+  tables.Projectors = ReadRows(document, "projectors", JsonFieldsOf<ProjectorRow>());
+  tables.Lenses = ReadRows(document, "lenses", JsonFieldsOf<LensRow>());
+  tables.Relations = ReadRows(document, "relations", JsonFieldsOf<RelationRow>());
+  // Documents do not carry image circles.
+  for (RelationRow& relation : tables.Relations) relation.ImageCirclePolygon.clear();
   TakeTables(std::move(tables));
   return true;
 }

@@ -6,15 +6,15 @@
 #include <variant>
 
 #include "engine/catalogue/json_values.h"
-#include "engine/catalogue/records.h"
-#include "engine/catalogue/storage/row_fields.h"
+#include "engine/catalogue/storage/row_values.h"
 
 namespace kavel {
 
-const RowFields<ProjectorRow>& ProjectorJsonFields();
-const RowFields<LensRow>& LensJsonFields();
-// Without the image circle, which catalogue documents do not carry.
-const RowFields<RelationRow>& RelationJsonFields();
+// Every column of a main table.
+template <class Row>
+RowFields<Row> JsonFieldsOf() {
+  return ColumnsOf<Row>().FieldsBy(&TableColumn<Row>::json_name);
+}
 
 // A missing or null value leaves the field at its default.
 void ReadJsonField(const Json* value, std::int32_t& field);

@@ -96,29 +96,19 @@ class Change {
 using Writer = ProjectorDatabaseWriter;
 
 ProjectorRow Projector(const Change& change) {
-  return change.Record(ProjectorJsonFields());
+  return change.Record(JsonFieldsOf<ProjectorRow>());
 }
 
 LensRow Lens(const Change& change) {
-  return change.Record(LensJsonFields());
+  return change.Record(JsonFieldsOf<LensRow>());
 }
 
 RelationRow Relation(const Change& change) {
-  RowFields<RelationRow> fields = RelationJsonFields();
-  fields.push_back({"image_circle_polygon", &RelationRow::ImageCirclePolygon});
-  return change.Record(fields);
+  return change.Record(JsonFieldsOf<RelationRow>());
 }
 
 AccessoryRow Accessory(const Change& change) {
-  using Row = AccessoryRow;
-  return change.Record<Row>({{"id_accessory", &Row::IdAccessory},
-                             {"label", &Row::Label},
-                             {"ref", &Row::Ref},
-                             {"id_accessory_type", &Row::IdAccessoryType},
-                             {"id_brand", &Row::IdBrand},
-                             {"model_name", &Row::Model3DName},
-                             {"id_pbr_material", &Row::IdPbrMaterial},
-                             {"weight", &Row::Weight}});
+  return change.Record(JsonFieldsOf<AccessoryRow>());
 }
 
 AccessoryFrameRow Frame(const Change& change) {

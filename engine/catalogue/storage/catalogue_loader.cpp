@@ -20,8 +20,7 @@ RowFields<Row> operator+(RowFields<Row> fields, const RowFields<Row>& more) {
 
 template <class Row>
 RowFields<Row> AllColumns() {
-  const TableColumns<Row>& columns = ColumnsOf<Row>();
-  return columns.keys + columns.required + columns.optional;
+  return ColumnsOf<Row>().FieldsBy(&TableColumn<Row>::name);
 }
 
 // For files from before these columns.

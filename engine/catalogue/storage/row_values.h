@@ -9,10 +9,26 @@
 namespace kavel {
 
 template <class Row>
+struct TableColumn {
+  std::string_view name;
+  std::string_view json_name;  // in catalogue documents and update deltas
+  decltype(RowField<Row>::field) field;
+};
+
+template <class Row>
 struct TableColumns {
-  RowFields<Row> keys;
-  RowFields<Row> required;
-  RowFields<Row> optional;  // NULL stands for an unknown value
+  std::vector<TableColumn<Row>> keys;
+  std::vector<TableColumn<Row>> required;
+  std::vector<TableColumn<Row>> optional;  // NULL stands for an unknown value
+
+  // All columns, by one of their names.
+  RowFields<Row> FieldsBy(std::string_view TableColumn<Row>::*name) const {
+    RowFields<Row> fields;
+    for (const auto* columns : {&keys, &required, &optional}) {
+      for (const auto& column : *columns) fields.push_back({column.*name, column.field});
+    }
+    return fields;
+  }
 };
 
 template <class Row>

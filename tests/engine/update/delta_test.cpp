@@ -12,9 +12,9 @@ namespace {
 
 // `values` with null for every other field of the record.
 template <class Row>
-std::string Complete(const RowFields<Row>& fields, const char* values) {
+std::string Complete(const char* values) {
   Json row = Json::parse(values);
-  for (const RowField<Row>& field : fields) row.emplace(field.name, nullptr);
+  for (const RowField<Row>& field : JsonFieldsOf<Row>()) row.emplace(field.name, nullptr);
   return row.dump();
 }
 
@@ -38,9 +38,9 @@ class DeltaTest : public testing::Test {
 };
 
 TEST_F(DeltaTest, EveryOperationReachesItsRow) {
-  const auto projector = [](const char* row) { return Complete(ProjectorJsonFields(), row); };
-  const auto lens = [](const char* row) { return Complete(LensJsonFields(), row); };
-  const auto relation = [](const char* row) { return Complete(RelationJsonFields(), row); };
+  const auto projector = Complete<ProjectorRow>;
+  const auto lens = Complete<LensRow>;
+  const auto relation = Complete<RelationRow>;
   const auto accessory = [](int id, const std::string& label) {
     return R"({"id_accessory": )" + std::to_string(id) + R"(, "label": ")" + label +
            R"(", "ref": "R", "id_accessory_type": 4, "id_brand": 5, "model_name": "m",
@@ -106,16 +106,16 @@ TEST_F(DeltaTest, OneChangeThatDoesNotFitUndoesAll) {
       {Change("insert_brand", R"({"id_brand": 3, "label": "B"})"), "got the id 2, not 3"},
       {Change("update_brand", R"({"id_brand": 3, "label": "B"})"), "there is no such row"},
       {Change("delete_lens", R"({"id_lens": 3})"), "there is no such row"},
-      {Change("insert_lens", R"({"id_lens": 1})"), "its row has no ref"},
+      {Change("insert_lens", R"({"id_lens": 1})"), "its row has no label"},
       {Change("update_brand", R"({"id_brand": 1, "label": ["B"]})"),
        "its label has the wrong type"},
       {Change("upsert_brand", R"({"id_brand": {}, "label": "B"})"),
        "its id_brand has the wrong type"},
       {Change("upsert_brand", R"({"id_brand": null, "label": "B"})"), "its id_brand is null"},
-      {Change("insert_lens", Complete(LensJsonFields(), R"({"id_lens": 1, "weight": "heavy"})")),
+      {Change("insert_lens", Complete<LensRow>(R"({"id_lens": 1, "weight": "heavy"})")),
        "its weight has the wrong type"},
       {Change("update_projector",
-              Complete(ProjectorJsonFields(), R"({"id_projector": 1, "contrast_ratio": 3e9})")),
+              Complete<ProjectorRow>(R"({"id_projector": 1, "contrast_ratio": 3e9})")),
        "its contrast_ratio has the wrong type"},
       {Change("upsert_brand", R"({"id_brand": 2.5, "label": "B"})"),
        "its id_brand has the wrong type"},

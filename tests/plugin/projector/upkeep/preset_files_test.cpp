@@ -3,6 +3,7 @@
 #include "host/attributes/attribute_manager.h"
 #include "host/driver/window_driver.h"
 #include "host/system/faults.h"
+#include "plugin/projector/parameters/custom_field_table.h"
 #include "plugin/projector/parameters/custom_fields.h"
 #include "tests/support/materials.h"
 #include "tests/support/projector_scene.h"
@@ -60,6 +61,21 @@ TEST_F(PresetFiles, CarryAProjectorIntoAnotherInOneUndoStep) {
   EXPECT_EQ(document_->GetUndoSteps(), 1u);
   document_->DoUndo();
   EXPECT_EQ(Get(other, CUSTOM_BODY_WIDTH), 80);
+}
+
+TEST_F(PresetFiles, HoldEveryFigure) {
+  host::BaseObject& other = AddCustom();
+  host::BaseContainer& data = *projector_.GetDataInstance();
+  for (const CustomNumber& it : kCustomNumbers) Set(data, it.param, Get(data, it.param) + 0.125);
+  for (const CustomInteger& it : kCustomIntegers) Set(data, it.param, Get(data, it.param) + 1);
+  Save(file_);
+  Load(other, file_);
+  for (const CustomNumber& it : kCustomNumbers) {
+    EXPECT_NEAR(Get(other.Data(), it.param), Get(data, it.param), 1e-9) << it.key;
+  }
+  for (const CustomInteger& it : kCustomIntegers) {
+    EXPECT_EQ(Get(other.Data(), it.param), Get(data, it.param)) << it.key;
+  }
 }
 
 TEST_F(PresetFiles, AreAskedForOnceForAllSelectedProjectors) {

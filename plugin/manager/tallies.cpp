@@ -19,7 +19,7 @@ bool ManagerCutAllTarget(std::span<host::BaseObject* const> projectors) {
 bool SwitchToggleTarget(std::span<host::BaseObject* const> projectors, const Param<bool>& flag) {
   return std::ranges::any_of(projectors, [&](const host::BaseObject* projector) {
     const host::BaseContainer* data = projector->GetDataInstance();
-    return data != nullptr && !GetOr(*data, flag, true);
+    return data != nullptr && !Get(*data, flag);
   });
 }
 

@@ -1,6 +1,7 @@
 #include <numbers>
 
 #include "host/viewport/view.h"
+#include "plugin/manager/tallies.h"
 #include "tests/plugin/manager/manager_window.h"
 
 namespace kavel {
@@ -78,6 +79,12 @@ TEST_F(ManagerSwitches, ALockedProjectorHasNoSayInTheDirectionOfASwitch) {
     Click("Right", "LK");
     EXPECT_EQ(Lit(), all_);
   }
+}
+
+TEST_F(ManagerSwitches, ASwitchThatWasNeverUsedHasItsDefault) {
+  host::BaseObject* const projectors[] = {&Projector("Left")};
+  EXPECT_FALSE(SwitchToggleTarget(projectors, MANAGER_ACTIVE));
+  EXPECT_TRUE(SwitchToggleTarget(projectors, MANAGER_LOCKED));
 }
 
 TEST_F(ManagerSwitches, EachSelectedRowFlipsItsOwnLock) {

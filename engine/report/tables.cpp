@@ -1,6 +1,7 @@
 #include "engine/report/tables.h"
 
 #include <algorithm>
+#include <cassert>
 #include <cmath>
 #include <iterator>
 #include <ranges>
@@ -223,31 +224,31 @@ std::string RigText(const ReportProjector& projector) {
   return text;
 }
 
-ReportRow MakeRow(ReportRowKind kind, const std::string& number, std::string name, Cells figures) {
-  ReportRow row = {kind};
-  row.cells.reserve(figures.size() + 2);
-  row.cells.push_back({number});
-  row.cells.push_back({std::move(name)});
-  std::ranges::move(figures, std::back_inserter(row.cells));
-  return row;
+// `figures` has a cell for each further column, or one text that spans them.
+void AddRow(ReportTable& table, ReportRowKind kind, const std::string& number, std::string name,
+            Cells figures) {
+  assert(figures.size() + 2 == table.columns.size() || figures.size() == 1);
+  Cells& cells = table.rows.emplace_back(kind).cells;
+  cells.reserve(figures.size() + 2);
+  cells.push_back({number});
+  cells.push_back({std::move(name)});
+  std::ranges::move(figures, std::back_inserter(cells));
 }
 
 void AddProjectorRows(ReportTable& table, const TableRecipe& recipe, const std::string& number,
                       const ReportProjector& projector, bool expand_stacks) {
   const bool heads_machines = recipe.lists_machines && projector.rig;
-  table.rows.push_back(MakeRow(ReportRowKind::kPlain, number, projector.name,
-                               heads_machines
-                                   ? Cells{{RigText(projector)}}
-                                   : recipe.cells(projector, projector.machines.front())));
+  AddRow(table, ReportRowKind::kPlain, number, projector.name,
+         heads_machines ? Cells{{RigText(projector)}}
+                        : recipe.cells(projector, projector.machines.front()));
   if (projector.rig && !projector.rig->fits) {
     for (ReportCell& cell : table.rows.back().cells) cell.red = true;
   }
   if (!heads_machines || !expand_stacks) return;
   for (const ReportMachine& machine : projector.machines) {
-    table.rows.push_back(
-        MakeRow(ReportRowKind::kMachine, number,
-                std::to_string(machine.row + 1) + "," + std::to_string(machine.column + 1),
-                recipe.cells(projector, machine)));
+    AddRow(table, ReportRowKind::kMachine, number,
+           std::to_string(machine.row + 1) + "," + std::to_string(machine.column + 1),
+           recipe.cells(projector, machine));
   }
 }
 
@@ -274,7 +275,7 @@ std::string AddRows(ReportTable& table, const TableRecipe& recipe, const ReportS
     }
   }
   if (recipe.totals != nullptr) {
-    table.rows.push_back(MakeRow(ReportRowKind::kTotal, "", "Total", recipe.totals(scene)));
+    AddRow(table, ReportRowKind::kTotal, "", "Total", recipe.totals(scene));
   }
   return without_model;
 }

@@ -1,11 +1,11 @@
 // Level L3: aiming a projector and keeping its picture upright and on its axis.
+#include "calculations/beam/axis_rebuild.h"
 #include "calculations/calculation.h"
 #include "calculations/levels.h"
 #include "calculations/vector_json.h"
 #include "engine/beam/aim.h"
 #include "engine/beam/beam_frame.h"
 #include "plugin/base/frame_conversions.h"
-#include "plugin/projector/placement/axis_rebuild.h"
 
 namespace kavel {
 namespace {

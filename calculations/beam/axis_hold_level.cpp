@@ -4,6 +4,7 @@
 #include <optional>
 #include <stdexcept>
 
+#include "calculations/beam/axis_rebuild.h"
 #include "calculations/beam/cone_json.h"
 #include "calculations/beam/occlusion_probe.h"
 #include "calculations/calculation.h"
@@ -16,7 +17,6 @@
 #include "plugin/base/host_values.h"
 #include "plugin/base/part_objects.h"
 #include "plugin/base/scene_rays.h"
-#include "plugin/projector/placement/build_change.h"
 #include "plugin/projector/scene/gate_box.h"
 
 namespace kavel {

@@ -43,7 +43,7 @@ struct Edit : Placement {
   Upkeep& upkeep;
   std::int32_t id;
   std::int32_t lens_before;
-  RigRequest asked;
+  Point2 shift_before;
 
   const ProjectorSettings* Record() const { return ProjectorRecordForObject(cache, data); }
   bool ChangedLens() const { return Get(data, PROJECTOR_LENS) != lens_before; }
@@ -96,7 +96,7 @@ void ResetChoicesForOtherModel(const Placement& placement, RecordCache& cache, b
   if (!ResetChoicesAfterModelChange(placement.data, clear_choices)) return;
   Set(placement.data, PROJECTOR_THROW_RATIO, ratio);
   ProjectorRecordForObject(cache, placement.data);
-  ReselectLensForThrowRatio(placement, cache, AxisKeeping::kNever);
+  MountLensForPicture(placement, cache, Kept::kLens, Request::kNew);
 }
 
 void ResetChoices(const Edit& edit) {
@@ -108,8 +108,11 @@ void ResyncToLens(const Edit& edit) {
   ResyncAfterLensChange(edit, edit.Record());
 }
 
-void ReselectLens(const Edit& edit) {
-  ReselectLensForThrowRatio(edit, edit.cache, AxisKeeping::kNow);
+// For the figure that was edited. A typed distance is that of the lens.
+void MountLens(const Edit& edit) {
+  const bool moved = edit.id == PROJECTOR_DISTANCE.id;
+  MountLensForPicture(edit, edit.cache, moved ? Kept::kLens : Kept::kBody,
+                      moved ? Request::kStanding : Request::kNew);
 }
 
 void SwitchPlacementMode(const Edit& edit) {
@@ -118,20 +121,13 @@ void SwitchPlacementMode(const Edit& edit) {
     StoreAimData(edit);
   } else if (!Get(edit.data, PROJECTOR_FREE_FROM_TARGET)) {
     RetargetDistance(edit);
-    ReselectLens(edit);
+    MountLens(edit);
     ResyncToLens(edit);
   }
 }
 
 void RescalePixelSize(const Edit& edit) {
   RescalePixelSize(edit.data, edit.Record());
-}
-
-void ReselectLensAfterMove(const Edit& edit) {
-  if (std::exchange(edit.hold.distance_edit_moved_body, false) &&
-      edit.id == PROJECTOR_DISTANCE.id) {
-    ReselectLensForThrowRatio(edit, edit.cache, AxisKeeping::kNever);
-  }
 }
 
 void RefuseStack(const Edit& edit) {
@@ -151,12 +147,9 @@ void UpdateOpticsAndGap(const Edit& edit) {
       "Use a wider image or a lens with more shift.");
 }
 
-void ReselectLensAfterSolve(const Edit& edit) {
-  ReselectLensForSolvedWidth(edit, edit.cache, AxisKeeping::kNow, edit.asked);
-}
-
 void FitLens(const Edit& edit) {
-  SolveWithFittingLens(edit, edit.cache, AxisKeeping::kNever);
+  SolveWithFittingLens(edit, edit.cache,
+                       edit.id == PROJECTOR_LENS_LOCKED.id ? Kept::kBody : Kept::kLens);
 }
 
 void StoreCoverage(const Edit& edit) {
@@ -209,6 +202,14 @@ bool AfterNewLensOr(const Edit& edit) {
 bool AfterOverlaySwitch(const Edit& edit) {
   return IsOverlaySwitch(edit.id);
 }
+// Typed figures do, and a rig of another size where the illuminance is given.
+bool AsksForPicture(const Edit& edit) {
+  if (After<STACK_ENABLED.id, STACK_ROWS.id, STACK_COLUMNS.id>(edit)) {
+    return CalcModeIndexOf(edit.data) == kModeLux;
+  }
+  return After<PROJECTOR_THROW_RATIO.id, PROJECTOR_WIDTH.id, PROJECTOR_DISTANCE.id,
+               PROJECTOR_PIXEL_SIZE.id, PROJECTOR_LUX.id>(edit);
+}
 bool Always(const Edit&) {
   return true;
 }
@@ -234,17 +235,14 @@ constexpr FollowUp kFollowUps[] = {
     {ResetChoices, After<PROJECTOR_MODEL.id>},
     {ResyncToLens, After<PROJECTOR_LENS.id>},
     {SwitchPlacementMode, After<PROJECTOR_PLACEMENT_MODE.id>},
-    {ReselectLens, After<PROJECTOR_THROW_RATIO.id, PROJECTOR_LENS_LOCKED.id, PROJECTOR_WIDTH.id>},
     {RescalePixelSize, After<PROJECTOR_QUAD_PIXEL.id>},
-    {ReselectLensAfterMove, Always},
     {RefuseStack, After<STACK_ENABLED.id, STACK_ROWS.id, STACK_COLUMNS.id>},
+    {MountLens, AsksForPicture},
 
     // The optics.
     {UpdateOpticsAndGap, Always},
-    {ReselectLensAfterSolve,
-     After<PROJECTOR_WIDTH.id, PROJECTOR_PIXEL_SIZE.id, PROJECTOR_LUX.id, PROJECTOR_LENS_LOCKED.id,
-           PROJECTOR_QUAD_PIXEL.id, STACK_ENABLED.id, STACK_ROWS.id, STACK_COLUMNS.id>},
-    {FitLens, After<PROJECTOR_KIND.id, PROJECTOR_MODEL.id, PROJECTOR_LENS.id>},
+    {FitLens,
+     After<PROJECTOR_KIND.id, PROJECTOR_MODEL.id, PROJECTOR_LENS.id, PROJECTOR_LENS_LOCKED.id>},
     {StoreCoverage, After<PROJECTOR_WIDTH.id, PROJECTOR_THROW_RATIO.id, PROJECTOR_FORMULA_RANGE.id,
                           PROJECTOR_LENS_LOCKED.id, PROJECTOR_LENS.id>},
 
@@ -308,11 +306,11 @@ void FollowUpEdit(const Placement& placement, RecordCache& cache, Upkeep& upkeep
                      upkeep,
                      id,
                      Get(placement.data, PROJECTOR_LENS),
-                     ReadRigRequest(placement.data)};
+                     ShiftOfOneMachine(placement.data)};
   for (const FollowUp& follow_up : kFollowUps) {
     if (follow_up.applies(edit)) follow_up.run(edit);
   }
-  TellMovedPicture(placement.data, edit.asked.shift);
+  TellMovedPicture(placement.data, edit.shift_before);
 }
 
 void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,
@@ -340,7 +338,7 @@ void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,
     }
   }
   UpdateOpticsAfterEdit(placement, cache);
-  SolveWithFittingLens(placement, cache, AxisKeeping::kNever);
+  SolveWithFittingLens(placement, cache, Kept::kLens);
   StoreSolvedLensCoverage(data, cache.Current());
   TellMovedPicture(data, shift);
   AutoRenameProjector(object, Renaming::kAlways);

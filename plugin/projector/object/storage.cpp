@@ -43,11 +43,7 @@ void ReadAimHold(AimHold& hold, MoveTracker& moves, host::HyperFile& file, std::
 void CopyProjectorRecords(const host::BaseObject& original, const ProjectorRecords& source,
                           ProjectorRecords& copy) {
   copy.hold = source.hold;
-  copy.hold.distance_edit_moved_body = false;
-
-  copy.built.key = source.built.key;
   copy.built.placed_base_point = source.built.placed_base_point;
-  copy.built.pending_lens_id = source.built.pending_lens_id;
 
   // An undo may bring back the aim from before the parent moved.
   copy.moves.parent = source.moves.parent;

@@ -2,13 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
-#include <utility>
 
 #include "engine/optics/input_floors.h"
 #include "engine/optics/lens_gaps.h"
 #include "engine/optics/solver.h"
 #include "plugin/base/frame_conversions.h"
+#include "plugin/projector/optics/lens_search.h"
 #include "plugin/projector/optics/optics_readers.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/parameters/gadget_types.h"
@@ -27,18 +26,6 @@ void StoreCustomThrowRange(host::BaseContainer& data, RatioSpan range) {
 OpticsState StateOfRig(const host::BaseContainer& data, const ProjectorSettings* record) {
   const auto used = RecordInUse(data, record);
   return ReadOpticsState(data, used.get(), ReadRigSettings(data, used.get()).unit_count);
-}
-
-// In the unit of the mode's figure.
-double MissedBy(const OpticsSolution& solved, const OpticsInputs& inputs) {
-  switch (inputs.mode) {
-    case kModeDistance:
-      return std::abs(solved.throw_ratio - inputs.throw_ratio);
-    case kModeLux:
-      return std::abs(solved.lux - solved.lux_request);
-    default:
-      return std::abs(solved.width - solved.wanted_width);
-  }
 }
 
 }  // namespace
@@ -106,42 +93,8 @@ void DropUnmetRequest(host::BaseContainer& data) {
   Set(data, PROJECTOR_LUX, solved.lux);
 }
 
-bool LensGivesRequestAt(const host::BaseContainer& data, const ProjectorSettings* record,
-                        double distance) {
-  const OpticsState state = StateOfRig(data, record);
-  OpticsInputs inputs = ReadOpticsInputs(data, false);
-  inputs.distance = distance;
-  inputs.scene_distance = distance;
-  const OpticsSolution solved = SolveOptics(state, inputs);
-  const bool by_distance = inputs.mode == kModeDistance;
-  return std::abs(solved.wanted_width - solved.width) <= kParamTolerance &&
-         LensStillCovers(solved.windows, state.built_lens_id,
-                         by_distance ? inputs.throw_ratio : solved.throw_ratio);
-}
-
-std::optional<NearestLens> FindNearestLens(const host::BaseContainer& data,
-                                           const ProjectorSettings* record) {
-  const OpticsInputs inputs = ReadOpticsInputs(data, false);
-  OpticsState state = StateOfRig(data, record);
-  const std::int32_t mounted = state.built_lens_id;
-  std::optional<NearestLens> nearest;
-  double least_miss = std::numeric_limits<double>::infinity();
-  for (const RelationRow& relation : std::exchange(state.relations, {})) {
-    state.relations = {relation};
-    state.built_lens_id = state.selected_lens_id = relation.IdLens;
-    const OpticsSolution solved = SolveOptics(state, inputs);
-    // Of two that end at the same ratio, the mounted one stays.
-    const double miss = MissedBy(solved, inputs) * (relation.IdLens == mounted ? 0.999 : 1);
-    if (miss < least_miss) nearest = {relation.IdLens, solved.throw_ratio, solved.width};
-    least_miss = std::min(miss, least_miss);
-  }
-  return nearest;
-}
-
 double SolvedWidth(const host::BaseContainer& data, const ProjectorSettings* record) {
-  if (!IsCustom(data) && !Get(data, PROJECTOR_LENS_LOCKED)) {
-    if (const auto nearest = FindNearestLens(data, record)) return nearest->width;
-  }
+  if (const std::optional<FoundLens> lens = FindLens(data, record, Kept::kBody)) return lens->width;
   return SolveOptics(StateOfRig(data, record), ReadOpticsInputs(data, false)).width;
 }
 

@@ -33,21 +33,7 @@ bool HasUnmetRequest(const host::BaseContainer& data);
 // that it gave at the last optics update.
 void DropUnmetRequest(host::BaseContainer& data);
 
-// Whether the mounted lens gives the picture that was asked for from `distance` away.
-bool LensGivesRequestAt(const host::BaseContainer& data, const ProjectorSettings* record,
-                        double distance);
-
-struct NearestLens {
-  std::int32_t lens_id = 0;
-  double throw_ratio = 0;
-  double width = 0;
-};
-// The lens of the model that comes nearest to the figure that was typed in the present mode, at the
-// stored distance. In distance mode that figure is the throw ratio. Nullopt without lenses.
-std::optional<NearestLens> FindNearestLens(const host::BaseContainer& data,
-                                           const ProjectorSettings* record);
-
-// The width that the next optics update gives. Unless the lens is locked, with the nearest one.
+// The width that the next optics update gives, with another lens if that is better.
 double SolvedWidth(const host::BaseContainer& data, const ProjectorSettings* record);
 
 // The throw ratio of the stored distance and width; nullopt without a model.

@@ -66,7 +66,6 @@ struct AimHold {
   std::optional<host::Vector> target;       // world
   std::optional<host::Vector> lens_anchor;  // world; holds the lens while the origin is elsewhere
   host::Vector body_offset;                 // of the origin from the lens, in the object's axes
-  bool distance_edit_moved_body = false;    // until the edit's follow-up has seen it
 };
 
 struct ParentPlace {
@@ -89,13 +88,6 @@ struct MoveTracker {
   bool target_follows_move = false;
 };
 
-// Where a build's base lies from its lens, and the direction in which the body projects. In the
-// body's own coordinates.
-struct RebuildKey {
-  host::Vector position;
-  host::Vector direction;
-};
-
 // Whether a build needs an image for the light of a renderer that cannot project a shader.
 enum class GoboMode : std::int32_t { kNone = 0, kViewport = 1, kFinalRender = 2 };
 
@@ -113,9 +105,7 @@ struct LastBuild {
   GoboMode render_state = GoboMode::kNone;
   std::uint32_t slide_shader_dirty = 0;
   GoboImages gobos;
-  std::optional<RebuildKey> key;
   std::optional<host::Vector> placed_base_point;  // world: the middle of the body's underside
-  std::int32_t pending_lens_id = 0;               // chosen automatically since; 0 for none
   std::uint64_t synced_state = 0;                 // as SyncBuiltObjects left the objects
 };
 

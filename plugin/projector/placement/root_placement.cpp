@@ -3,7 +3,6 @@
 #include "plugin/base/frame_conversions.h"
 #include "plugin/projector/parameters/parameters.h"
 #include "plugin/projector/placement/aim_data.h"
-#include "plugin/projector/placement/build_change.h"
 
 namespace kavel {
 namespace {
@@ -69,15 +68,10 @@ host::Vector PlaceBuiltRoot(const Placement& placement, host::BaseObject& root,
   root.SetMl(unscale * DreulTurnToHost(BodyRotationForFrame(frame, ToDreulDir(direction))));
   PublishAim(placement, lens);
 
-  const RebuildKey key = {body.base_point.value_or(host::Vector()), direction};
-  HoldAnchorOnBuildChange(placement, key, body.base_point.has_value());
-
-  // The anchor may have slid since `lens` was taken.
   const bool free = Get(data, PROJECTOR_FREE_FROM_TARGET);
-  root.SetRelPos(free ? -hold.body_offset : -GetBasePivot(hold, object));
+  root.SetRelPos(free ? -hold.body_offset : lens);
 
   built.world = object.GetMg();
-  built.key = key;
   built.placed_base_point.reset();
   if (body.base_point) built.placed_base_point = *built.world * (root.GetMl() * *body.base_point);
   return direction;

@@ -32,8 +32,8 @@ bool MoveLensToDistance(const Placement& placement, double wanted) {
   MoveOriginTo(placement, placement.object.GetMg().off + move);
   if (placement.built.placed_base_point) *placement.built.placed_base_point += move;
   RetargetDistance(placement);
+  Set(placement.data, PROJECTOR_OFF_STAND, 0);
   StoreAimData(placement);
-  hold.distance_edit_moved_body = true;
   return true;
 }
 
@@ -54,6 +54,21 @@ void SyncSceneDistance(const Placement& placement) {
       std::abs(distance - Get(placement.data, PROJECTOR_DISTANCE)) > kParamTolerance) {
     StoreTargetDistance(placement.data, distance);
   }
+}
+
+void MoveLensForward(const Placement& placement, double by) {
+  if (by == 0) return;
+  const auto& [object, data, hold, moves, built] = placement;
+  const host::Vector lens = LensPoint(hold, object);
+  const std::optional<host::Vector> target = AimedTarget(hold, object);
+  const host::Vector move = Normalized(target ? *target - lens : object.GetMg().v3) * by;
+  if (hold.lens_anchor) {
+    *hold.lens_anchor += move;
+  } else {
+    MoveOriginTo(placement, object.GetMg().off + move);
+  }
+  SyncSceneDistance(placement);
+  StoreAimData(placement);
 }
 
 bool ApplyThrowDistanceEdit(const Placement& placement, const CalcBlockData& edited) {

@@ -13,6 +13,10 @@ void RetargetDistance(const Placement& placement);
 // mode the width follows. Any thread.
 void SyncSceneDistance(const Placement& placement);
 
+// Moves the lens along its beam, and the origin if that is at the lens. The target stays. Any thread
+// that may use the object.
+void MoveLensForward(const Placement& placement, double by);
+
 // A distance typed into the calculation block. An aimed projector moves along its axis until the
 // lens is that far from the target, on the main thread only; any other just stores the distance.
 // Returns whether something changed.

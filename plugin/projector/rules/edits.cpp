@@ -69,9 +69,8 @@ bool ApplyManagerEdit(host::BaseObject* object, double width) {
   if (records == nullptr) return false;
   const Placement placement = PlacementOf(*object, *records);
   if (!ApplyScreenWidthEdit(placement, records->cache, width)) return false;
-  const RigRequest asked = ReadRigRequest(placement.data);
+  MountLensForPicture(placement, records->cache, Kept::kBody, Request::kNew);
   RefreshOptics(placement, records->cache);
-  ReselectLensForSolvedWidth(placement, records->cache, AxisKeeping::kNow, asked);
   object->SetDirty(host::DIRTYFLAGS_DATA);
   return true;
 }

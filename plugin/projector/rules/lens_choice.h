@@ -1,32 +1,24 @@
-// Keeps a catalogue projector's lens and its throw ratio in step. Any thread that may use the
-// object.
+// Keeps the lens of a catalogue projector in step with the picture that was asked for. Any thread
+// that may use the object.
 #pragma once
 
-#include "plugin/projector/optics/stack_rules.h"
+#include "plugin/projector/optics/lens_search.h"
 #include "plugin/projector/placement/placement.h"
 
 namespace kavel {
 
-// When the new lens is moved along the optical axis, so that the body can stay on its stand.
-enum class AxisKeeping {
-  kAtNextBuild,
-  kNow,
-  kNever,  // the light leaves from the same point, and the throw distance stays
+enum class Request {
+  kNew,       // just made by the user: without a lens that meets it, the nearest one is mounted
+  kStanding,  // from before: without such a lens, the mounted one stays
 };
 
-// Mounts a lens that covers the throw ratio, unless the lens is locked, and stores how many do.
-// Returns whether the lens changed; the cache then holds the new record.
-bool ReselectLensForThrowRatio(const Placement& placement, RecordCache& cache, AxisKeeping keeping);
+// Mounts the lens for the picture that the parameters ask for, and puts it or the body in its
+// place. The next optics update gives the picture. A lock holds the lens, and so does `only`.
+void MountLensForPicture(const Placement& placement, RecordCache& cache, Kept kept, Request request,
+                         std::int32_t only = 0);
 
-// The same after an optics update, which may have found a width that only another of the model's
-// lenses gives at the target. Updates the optics again if the lens changed.
-// `asked` is the rig from before that update, so that only the final lens limits it.
-void ReselectLensForSolvedWidth(const Placement& placement, RecordCache& cache, AxisKeeping keeping,
-                                const RigRequest& asked);
-
-// Updates the optics and, unless the lens is locked, leaves the projector with a lens that gives
-// the solved throw ratio.
-void SolveWithFittingLens(const Placement& placement, RecordCache& cache, AxisKeeping keeping);
+// Updates the optics, with another lens if the mounted one cannot give the solved throw ratio.
+void SolveWithFittingLens(const Placement& placement, RecordCache& cache, Kept kept);
 
 // Solves the optics of an aimed projector for its new lens, so that the picture stays on the
 // target.

@@ -74,7 +74,11 @@ bool NeedsBuild(const Placement& placement, const host::HierarchyHelp* help) {
 
 void FollowUserMoves(const Placement& placement, RecordCache& cache) {
   RestoreHoldState(placement);
-  if (TrackMove(placement)) ReselectLensForThrowRatio(placement, cache, AxisKeeping::kAtNextBuild);
+  if (TrackMove(placement)) {
+    // An origin that is not at the lens is at the target.
+    const Kept kept = placement.hold.lens_anchor ? Kept::kBody : Kept::kLens;
+    MountLensForPicture(placement, cache, kept, Request::kStanding);
+  }
   if (!std::exchange(placement.moves.protection_tag_reset, true)) {
     UpdateProtectionTag(placement.object);
   }
@@ -86,7 +90,7 @@ void UpdateOptics(const Placement& placement, RecordCache& cache) {
   if (placement.hold.mode != HoldMode::kTarget) {
     ApplyProjectorRecord(placement.data, ProjectorRecordForObject(cache, placement.data));
   }
-  SolveWithFittingLens(placement, cache, AxisKeeping::kAtNextBuild);
+  SolveWithFittingLens(placement, cache, Kept::kLens);
 }
 
 // The scene hook names projectors and their slides before they are built, too early for this lens.

@@ -98,7 +98,7 @@ class BodyDrag final : public OriginDrag {
     if (step.shift && placement.hold.target) *placement.hold.target += by;
     RetargetDistance(placement);
     // The handle is the lens, which stays under the pointer.
-    ReselectLensForThrowRatio(placement, step.cache, AxisKeeping::kNever);
+    MountLensForPicture(placement, step.cache, Kept::kLens, Request::kStanding);
   }
 };
 
@@ -158,7 +158,7 @@ class TargetDrag final : public Drag {
     }
     if (Length(aim) > kShortestAim) ApplyWorldRotation(step.placement, rotation);
     RetargetDistance(step.placement);
-    ReselectLensForThrowRatio(step.placement, step.cache, AxisKeeping::kNow);
+    MountLensForPicture(step.placement, step.cache, Kept::kBody, Request::kStanding);
   }
 
  private:

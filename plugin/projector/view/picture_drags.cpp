@@ -13,7 +13,6 @@
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/optics/viewport_gauge.h"
 #include "plugin/projector/parameters/values.h"
-#include "plugin/projector/placement/build_change.h"
 #include "plugin/projector/rules/edits.h"
 #include "plugin/projector/rules/lens_choice.h"
 #include "plugin/projector/rules/naming.h"
@@ -35,17 +34,16 @@ void StoreWidth(host::BaseContainer& data, double width) {
   Set(data, PROJECTOR_WIDTH, width);
 }
 
-void ApplyThrowRatio(const Placement& placement, RecordCache& cache, double ratio) {
-  const RigRequest asked = ReadRigRequest(placement.data);
+void ApplyThrowRatio(const Placement& placement, RecordCache& cache, double ratio,
+                     std::int32_t only_lens = 0) {
   Set(placement.data, PROJECTOR_THROW_RATIO, ratio);
-  ReselectLensForThrowRatio(placement, cache, AxisKeeping::kNow);
+  MountLensForPicture(placement, cache, Kept::kBody, Request::kNew, only_lens);
   RefreshOptics(placement, cache);
-  // A pixel size or an illuminance overrules the dragged width.
-  ReselectLensForSolvedWidth(placement, cache, AxisKeeping::kNow, asked);
 }
 
 // Holds the distance. In the distance mode the optics update finds the width.
-void ApplyDraggedThrowRatio(const Placement& placement, RecordCache& cache, double ratio) {
+void ApplyDraggedThrowRatio(const Placement& placement, RecordCache& cache, double ratio,
+                            std::int32_t only_lens = 0) {
   host::BaseContainer& data = placement.data;
   if (!GaugeTrChangeApplies(data, ratio)) return;
   if (CalcModeIndexOf(data) != kModeDistance) {
@@ -55,25 +53,20 @@ void ApplyDraggedThrowRatio(const Placement& placement, RecordCache& cache, doub
         ScreenDistance(measured, FlooredWidth(data), FlooredThrowRatio(data), kOpticsFloor) / ratio;
     if (width > kOpticsFloor && std::isfinite(width)) StoreWidth(data, width);
   }
-  ApplyThrowRatio(placement, cache, ratio);
+  ApplyThrowRatio(placement, cache, ratio, only_lens);
 }
 
 void PickLensFromGaugeWindow(const Placement& placement, RecordCache& cache,
                              const TrGaugeSlot& bar) {
   host::BaseContainer& data = placement.data;
   if (bar.lens_id < 1) return;
-  const RigRequest asked = ReadRigRequest(data);
   const GaugeRetarget retarget =
       RetargetThrowRatioToLens({.lens_id = bar.lens_id, .tr_min = bar.tr_min, .tr_max = bar.tr_max},
                                Get(data, PROJECTOR_LENS), Get(data, PROJECTOR_THROW_RATIO));
-  if (retarget.move_tr) ApplyDraggedThrowRatio(placement, cache, retarget.tr);
-  // Where ranges overlap, the new ratio alone may have kept or mounted another lens.
-  if (SetIfChanged(data, PROJECTOR_LENS, bar.lens_id)) {
-    placement.built.pending_lens_id = bar.lens_id;
-    if (const ProjectorSettings* record = ReloadProjectorRecord(cache, data)) {
-      HoldAxisOnBuildChange(placement, *record);
-    }
-    RestoreRigRequest(data, asked);
+  if (retarget.move_tr) ApplyDraggedThrowRatio(placement, cache, retarget.tr, bar.lens_id);
+  // The ratio may have been given already, by another lens.
+  if (Get(data, PROJECTOR_LENS) != bar.lens_id) {
+    MountLensForPicture(placement, cache, Kept::kBody, Request::kNew, bar.lens_id);
     RefreshOptics(placement, cache);
   }
   if (retarget.switch_lens) AutoRenameProjector(placement.object, Renaming::kAlways);

@@ -1,0 +1,172 @@
+#include "plugin/projector/optics/lens_search.h"
+
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+#include <utility>
+#include <vector>
+
+#include "engine/optics/solver.h"
+#include "engine/settings/catalogue_fill.h"
+#include "plugin/base/catalogue_access.h"
+#include "plugin/projector/optics/optics_readers.h"
+#include "plugin/projector/parameters/choices.h"
+#include "plugin/projector/parameters/rig_settings.h"
+
+namespace kavel {
+namespace {
+
+struct Lens {
+  RelationRow relation;
+  double reach = 0;     // how far ahead of the body's base its light leaves
+  double distance = 0;  // from there to the target while the body is on its stand
+};
+
+enum class Match {
+  kExact,
+  kAtEnd,  // as near to the end of its range as the solver comes
+  kClose,  // a fixed lens that counts as giving it
+  kNone
+};
+
+// What a lens makes of the request from one place.
+struct Offer {
+  const Lens* lens = nullptr;
+  double distance = 0;
+  double width = 0;
+  double missed_by = 0;
+  Match match = Match::kNone;
+};
+
+double ReachOf(const ProjectorSettings& record) {
+  const Vector3D base =
+      record.HasMeshShift ? record.BasePivot + record.MeshShift : record.BasePivot;
+  return -Dot(base, record.HasProjDir ? Vector3D::Normalized(record.ProjDir) : Vector3D{0, 0, -1});
+}
+
+class LensSearch {
+ public:
+  LensSearch(const host::BaseContainer& data, const ProjectorSettings& record, Kept kept,
+             std::int32_t only)
+      : inputs_(ReadOpticsInputs(data, false)),
+        state_(ReadOpticsState(data, &record, ReadRigSettings(data, &record).unit_count)),
+        is_aimed_(inputs_.scene_distance > kOpticsFloor),
+        may_leave_stand_(kept == Kept::kBody && is_aimed_),
+        reach_now_(ReachOf(record)),
+        only_(state_.lens_locked ? record.IdLens : only) {
+    ReadLenses(data, record.IdLens, kept);
+  }
+
+  std::optional<FoundLens> Find() const {
+    std::optional<Offer> best;
+    for (const Lens& lens : lenses_) {
+      if (!CanMount(lens) || (is_aimed_ && !(lens.distance > kOpticsFloor))) continue;
+      const Offer offer = OfferFrom(lens, lens.distance);
+      if (offer.match <= Match::kAtEnd) return Found(offer);
+      if (!best || std::tie(offer.match, offer.missed_by) < std::tie(best->match, best->missed_by)) {
+        best = offer;
+      }
+    }
+    if (may_leave_stand_ && !(best && best->match == Match::kClose)) {
+      if (const std::optional<Offer> offer = FindOffStand()) best = offer;
+    }
+    return best ? std::optional(Found(*best)) : std::nullopt;
+  }
+
+ private:
+  // The mounted lens comes first, then the preferred ones.
+  void ReadLenses(const host::BaseContainer& data, std::int32_t mounted, Kept kept) {
+    const std::vector<LensThrowWindow> windows = LensWindowsAt(state_, OpticsPointAt(data, 1));
+    const std::vector<RelationRow> relations = std::exchange(state_.relations, {});
+    const std::shared_ptr<const ProjectorDatabase> database = GetProjectorDatabase();
+    ProjectorChoices choices = ReadProjectorChoices(data);
+    const double off_stand = may_leave_stand_ ? Get(data, PROJECTOR_OFF_STAND) : 0;
+    for (const LensThrowWindow& window : windows) {
+      Lens& lens = lenses_.emplace_back();
+      lens.relation = *std::ranges::find(relations, window.lens_id, &RelationRow::IdLens);
+      choices.lens = window.lens_id;
+      const auto record =
+          kept == Kept::kBody ? FillSettingsFromDatabase(database.get(), choices) : nullptr;
+      lens.reach = record != nullptr ? ReachOf(*record) : reach_now_;
+      lens.distance = inputs_.scene_distance + off_stand + reach_now_ - lens.reach;
+    }
+    std::ranges::stable_partition(
+        lenses_, [mounted](const Lens& lens) { return lens.relation.IdLens == mounted; });
+  }
+
+  bool CanMount(const Lens& lens) const { return only_ == 0 || only_ == lens.relation.IdLens; }
+
+  Offer OfferFrom(const Lens& lens, double distance) const {
+    OpticsState state = state_;
+    state.relations = {lens.relation};
+    state.built_lens_id = state.selected_lens_id = lens.relation.IdLens;
+    OpticsInputs inputs = inputs_;
+    if (is_aimed_) inputs.distance = inputs.scene_distance = distance;
+    const OpticsSolution solved = SolveOptics(state, inputs);
+
+    const bool by_distance = inputs.mode == kModeDistance && inputs.throw_ratio > 0;
+    const double wanted = by_distance ? solved.distance / inputs.throw_ratio : solved.wanted_width;
+    const bool fixed = !solved.windows.empty() && IsPointWindow(solved.windows.front());
+    Offer offer{.lens = &lens,
+                .distance = distance,
+                .width = solved.width,
+                .missed_by = std::abs(solved.width - wanted)};
+    if (offer.missed_by <= kParamTolerance * wanted) {
+      offer.match = Match::kExact;
+    } else if (offer.missed_by <= kSolvedRatioSlack * wanted) {
+      offer.match = Match::kAtEnd;
+    } else if (fixed && offer.missed_by <= kCoverTolerance * wanted) {
+      offer.match = Match::kClose;
+    }
+    return offer;
+  }
+
+  // The nearest place off the stand where another lens would have its front. Of two that are
+  // equally near, the body steps back.
+  std::optional<Offer> FindOffStand() const {
+    std::optional<Offer> nearest;
+    double least = 0;
+    for (const Lens& lens : lenses_) {
+      if (!CanMount(lens)) continue;
+      for (const Lens& other : lenses_) {
+        const double back = other.distance - lens.distance;
+        if (!(other.distance > kOpticsFloor)) continue;
+        const Offer offer = OfferFrom(lens, other.distance);
+        const double way = std::abs(back) + (back < 0 ? kParamTolerance : 0);
+        if (offer.match == Match::kNone) continue;
+        if (!nearest || std::tie(offer.match, way) < std::tie(nearest->match, least)) {
+          nearest = offer;
+          least = way;
+        }
+      }
+    }
+    return nearest;
+  }
+
+  FoundLens Found(const Offer& offer) const {
+    const Lens& lens = *offer.lens;
+    return {.id = lens.relation.IdLens,
+            .gives_picture = offer.match != Match::kNone,
+            .width = offer.width,
+            .forward = is_aimed_ ? inputs_.scene_distance - offer.distance : lens.reach - reach_now_,
+            .off_stand = lens.distance - offer.distance};
+  }
+
+  OpticsInputs inputs_;
+  OpticsState state_;  // without lenses
+  bool is_aimed_;
+  bool may_leave_stand_;
+  double reach_now_;
+  std::int32_t only_;  // 0 for any lens
+  std::vector<Lens> lenses_;
+};
+
+}  // namespace
+
+std::optional<FoundLens> FindLens(const host::BaseContainer& data, const ProjectorSettings* record,
+                                  Kept kept, std::int32_t only) {
+  if (IsCustom(data) || LoadedRecord(record) == nullptr) return std::nullopt;
+  return LensSearch(data, *record, kept, only).Find();
+}
+
+}  // namespace kavel

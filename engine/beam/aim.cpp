@@ -41,6 +41,10 @@ Vector3D BlendedRight(const Vector3D& natural, double from_vertical, AimState& s
   return {std::cos(start + turn), std::sin(start + turn), 0};
 }
 
+double AngleFromVertical(const Vector3D& aim) {
+  return std::atan2(std::sqrt(aim.x * aim.x + aim.y * aim.y), std::fabs(aim.z));
+}
+
 }  // namespace
 
 Vector3D ResolveAimUp(const Vector3D& direction, AimState& state) {
@@ -48,7 +52,7 @@ Vector3D ResolveAimUp(const Vector3D& direction, AimState& state) {
   const Vector3D aim =
       UnitVector(direction, std::numeric_limits<double>::min()).value_or(Vector3D{});
   const double level_length = std::sqrt(aim.x * aim.x + aim.y * aim.y);
-  const double from_vertical = std::atan2(level_length, std::fabs(aim.z));
+  const double from_vertical = AngleFromVertical(aim);
   const bool vertical = !(level_length > 1e-9);
   const Vector3D natural =
       vertical ? Vector3D{} : Vector3D{aim.y / level_length, -aim.x / level_length, 0};
@@ -70,6 +74,10 @@ Vector3D ResolveAimUp(const Vector3D& direction, AimState& state) {
     state.sweep = AngleBetween(state.edge, state.inverted ? -natural : natural);
   }
   return UpFromRight(state.edge, aim);
+}
+
+bool IsLevelAim(const Vector3D& direction) {
+  return AngleFromVertical(direction) >= kLevel;
 }
 
 }  // namespace kavel

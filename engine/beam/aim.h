@@ -22,4 +22,7 @@ struct AimState {
 // and 40 degrees it blends the two. Returns (0, 0, 1) for a zero direction.
 Vector3D ResolveAimUp(const Vector3D& direction, AimState& state);
 
+// Whether ResolveAimUp keeps the picture level for that aim.
+bool IsLevelAim(const Vector3D& direction);
+
 }  // namespace kavel

@@ -57,6 +57,7 @@ void SwitchTargetMode(const Edit& edit) {
 
 void NoteTypedPosition(const Edit& edit) {
   edit.object.SetDirty(host::DIRTYFLAGS_DATA);
+  edit.moves.place_was_typed = true;
   if (edit.hold.mode == HoldMode::kWidthDrag) edit.hold.mode = HoldMode::kNone;
   StoreAimData(edit);
 }

@@ -47,6 +47,7 @@ void CopyProjectorRecords(const host::BaseObject& original, const ProjectorRecor
 
   // An undo may bring back the aim from before the parent moved.
   copy.moves.parent = source.moves.parent;
+  copy.moves.parent_move = source.moves.parent_move;
   copy.moves.ignore_next_move = source.moves.ignore_next_move;
   copy.moves.hold_state_restored = source.moves.hold_state_restored;
   copy.moves.restored_position = source.moves.restored_position;

@@ -9,6 +9,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/beam/aim.h"
 #include "engine/catalogue/accessories.h"
 #include "engine/placement/shift_region.h"
 #include "engine/settings/projector_settings.h"
@@ -73,10 +74,20 @@ struct ParentPlace {
   host::Matrix world;
 };
 
+// The beam before its parent began to move. How the picture is rolled near the vertical then depends
+// only on where the parent stands, not on its way there.
+struct ParentMove {
+  host::Matrix parent;
+  AimState aim;
+  host::Vector beam;      // from the lens to the target
+  host::Vector beam_now;  // as the parent's last move left it
+};
+
 // Distinguishes the user's moves of the object from those of its parent and from the projector's
 // own.
 struct MoveTracker {
   std::optional<ParentPlace> parent;  // at the last evaluation; the aim's world points go with it
+  std::optional<ParentMove> parent_move;
   std::optional<host::Vector> last_world_position;
   std::optional<host::Matrix> last_world_rotation;  // without scale
   // From the aim data of a document without saved records; the next execution moves the object
@@ -86,6 +97,7 @@ struct MoveTracker {
   bool protection_tag_reset = false;
   bool ignore_next_move = false;
   bool target_follows_move = false;
+  bool place_was_typed = false;  // since the last build
 };
 
 // Whether a build needs an image for the light of a renderer that cannot project a shader.

@@ -28,13 +28,6 @@ bool AxesDiffer(const host::Matrix& a, const host::Matrix& b, double squared_tol
          Differs(a.v3, b.v3, squared_tolerance);
 }
 
-// False also while the last place is unknown, as after an undo.
-bool StoodStill(const MoveTracker& moves, const host::Matrix& world) {
-  return moves.last_world_position && moves.last_world_rotation &&
-         !Differs(world.off, *moves.last_world_position, kStillPosition) &&
-         !AxesDiffer(PureRotation(world), *moves.last_world_rotation, kStillTrackedAxis);
-}
-
 bool HasLength(const host::Vector& v) {
   return SquaredLength(v) > kShortestAim * kShortestAim;
 }
@@ -44,26 +37,48 @@ ParentPlace ParentPlaceOf(const host::BaseObject& object) {
   return {parent != nullptr ? parent->GetGUID() : 0, object.GetUpMg()};
 }
 
-// Turns the picture's remembered right vector, which is level.
-void TurnAimUpState(host::BaseContainer& data, const host::Matrix& turn) {
-  AimState state = ReadAimUpState(data);
-  host::Vector edge = turn * FromDreulDir(state.edge);
-  edge.y = 0;
-  if (!HasLength(edge)) return;
-  state.edge = ToDreulDir(Normalized(edge));
-  StoreAimUpState(data, state);
-}
-
-// Takes target and lens along, as one rigid piece, from below one place of a parent to another.
-void CarryAim(const Placement& placement, const host::Matrix& from, const host::Matrix& to) {
+// Takes target and lens along a way through the world.
+void CarryAim(const Placement& placement, const host::Matrix& way) {
   const auto& [object, data, hold, moves, built] = placement;
-  const host::Matrix turn = PureRotation(to) * Inverse(PureRotation(from));
-  const host::Vector place = object.GetMl().off;
   for (std::optional<host::Vector>* point :
        {&hold.target, &hold.lens_anchor, &moves.last_world_position, &built.placed_base_point}) {
-    if (point->has_value()) *point = to * place + turn * (**point - from * place);
+    if (point->has_value()) *point = way * **point;
   }
-  TurnAimUpState(data, turn);
+}
+
+// `aim` after that way. The picture's remembered right vector is level.
+AimState CarriedAimState(AimState aim, const host::Matrix& way) {
+  const bool mirrored = Dot(way.v1, Cross(way.v2, way.v3)) < 0;
+  const bool toppled = way.v2.y < 0;
+  host::Vector edge = TransformDirection(way, FromDreulDir(aim.edge));
+  edge.y = 0;
+  if (HasLength(edge)) aim.edge = ToDreulDir(Normalized(mirrored == toppled ? edge : -edge));
+  return aim;
+}
+
+host::Vector BeamOf(const Placement& placement) {
+  const std::optional<host::Vector> target = AimedTarget(placement.hold, placement.object);
+  return target ? *target - LensPoint(placement.hold, placement.object) : host::Vector();
+}
+
+// Rolls the picture as if the parent had taken the beam straight here from where it began to move.
+void RollWithParent(const Placement& placement, const host::Matrix& before) {
+  const auto& [object, data, hold, moves, built] = placement;
+  const host::Vector beam_before = Get(data, COMPUTED_TARGET) - Get(data, COMPUTED_LENS_POINT);
+  std::optional<ParentMove>& move = moves.parent_move;
+  if (!move || Differs(move->beam_now, beam_before, kStillPosition)) {
+    move = {.parent = before, .aim = ReadAimUpState(data), .beam = beam_before};
+  }
+  move->beam_now = BeamOf(placement);
+
+  const host::Matrix way = object.GetUpMg() * Inverse(move->parent);
+  AimState aim = CarriedAimState(move->aim, way);
+  const host::Vector start = TransformDirection(way, move->beam);
+  constexpr int kSteps = 64;  // fine enough to notice that the beam passes the vertical
+  for (int step = 0; step <= kSteps; ++step) {
+    ResolveAimUp(ToDreulDir(Lerp(start, move->beam_now, step / double{kSteps})), aim);
+  }
+  StoreAimUpState(data, aim);
 }
 
 // Returns whether the distance from the lens to the target may have changed.
@@ -129,7 +144,11 @@ void BringAimOfOriginal(const Placement& placement) {
   std::optional<ParentPlace>& before = placement.moves.parent;
   const ParentPlace parent = ParentPlaceOf(placement.object);
   if (!before || before->guid == parent.guid || IsFlattened(parent.world)) return;
-  CarryAim(placement, before->world, parent.world);
+  const host::Vector place = placement.object.GetMl().off;
+  host::Matrix way = PureRotation(parent.world) * Inverse(PureRotation(before->world));
+  way.off = parent.world * place - way * (before->world * place);
+  CarryAim(placement, way);
+  StoreAimUpState(placement.data, CarriedAimState(ReadAimUpState(placement.data), way));
   before = parent;
   StoreAimData(placement);
 }
@@ -139,20 +158,19 @@ void TrackParent(const Placement& placement) {
   const ParentPlace parent = ParentPlaceOf(object);
   if (IsFlattened(parent.world)) return;  // as if it had not changed, until it has a size again
   const ParentPlace before = std::exchange(moves.parent, parent).value_or(parent);
-  const host::Matrix world = object.GetMg();
+  const bool stood_still = built.world && !MovedSinceBuild(built, object);
   if (before.guid != parent.guid || before.world == parent.world || !AimedTarget(hold, object) ||
-      StoodStill(moves, world)) {
+      stood_still) {
     return;
   }
-  // A parent's scale may change the direction of the object's axes, but it does not turn the aim.
+  const host::Matrix way = parent.world * Inverse(before.world);
   if (moves.last_world_rotation) {
-    moves.last_world_rotation =
-        PureRotation(parent.world * Inverse(before.world) * *moves.last_world_rotation);
+    moves.last_world_rotation = PureRotation(way * *moves.last_world_rotation);
   }
-  const host::Matrix turn = PureRotation(parent.world) * Inverse(PureRotation(before.world));
-  if (!hold.lens_anchor && !AxesDiffer(turn, host::Matrix(), kStillTrackedAxis)) return;
-
-  CarryAim(placement, before.world, parent.world);
+  if (hold.lens_anchor || AxesDiffer(way, host::Matrix(), kStillTrackedAxis)) {
+    CarryAim(placement, way);
+  }
+  RollWithParent(placement, before.world);
 }
 
 bool TrackMove(const Placement& placement) {

@@ -1,5 +1,7 @@
 #include "plugin/projector/placement/root_placement.h"
 
+#include <utility>
+
 #include "plugin/base/frame_conversions.h"
 #include "plugin/projector/parameters/parameters.h"
 #include "plugin/projector/placement/aim_data.h"
@@ -14,6 +16,25 @@ struct BeamAim {
   double bank = 0;
 };
 
+// Where the beam points while the target is on the lens: as it did before. In the world.
+host::Vector LastDirection(const Placement& placement) {
+  const auto& [object, data, hold, moves, built] = placement;
+  const host::Matrix world = object.GetMg();
+  if (built.world) return -TransformDirection(world, built.beam_frame.v3);
+  // An origin at the target looks back at the lens.
+  return hold.lens_anchor && hold.mode == HoldMode::kTarget ? -world.v3 : world.v3;
+}
+
+// The state for a beam that now points along `direction`, in the world.
+AimState AimStateFor(const Placement& placement, const host::Vector& direction) {
+  const host::Vector before =
+      Get(placement.data, COMPUTED_TARGET) - Get(placement.data, COMPUTED_LENS_POINT);
+  const bool typed = std::exchange(placement.moves.place_was_typed, false);
+  // The way of a drag over the vertical is seen. After a typed place, the picture is upright.
+  if (typed && IsLevelAim(ToDreulDir(direction)) && !IsLevelAim(ToDreulDir(before))) return {};
+  return ReadAimUpState(placement.data);
+}
+
 BeamAim ResolveBeamAim(const Placement& placement, const host::Vector& lens) {
   BeamAim aim;
   if (Get(placement.data, PROJECTOR_FREE_FROM_TARGET)) return aim;
@@ -27,9 +48,11 @@ BeamAim ResolveBeamAim(const Placement& placement, const host::Vector& lens) {
       placement.hold.target ? to_local * (*placement.hold.target - world * lens) : host::Vector();
   if (Length(line) > kShortestAim) {
     aim.direction = Normalized(line);
-    AimState state = ReadAimUpState(placement.data);
+    AimState state = AimStateFor(placement, turn * aim.direction);
     world_up = FromDreulDir(ResolveAimUp(ToDreulDir(turn * aim.direction), state));
     StoreAimUpState(placement.data, state);
+  } else if (placement.hold.target) {
+    aim.direction = Normalized(to_local * LastDirection(placement));
   }
   aim.up = to_local * world_up;
   return aim;

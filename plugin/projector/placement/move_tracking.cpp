@@ -169,6 +169,8 @@ void TrackParent(const Placement& placement) {
   }
   if (hold.lens_anchor || AxesDiffer(way, host::Matrix(), kStillTrackedAxis)) {
     CarryAim(placement, way);
+  } else if (moves.last_world_position) {
+    moves.last_world_position = way * *moves.last_world_position;
   }
   RollWithParent(placement, before.world);
 }
@@ -185,7 +187,9 @@ bool TrackMove(const Placement& placement) {
   if (std::exchange(moves.ignore_next_move, false) && moved) return false;
 
   moves.last_world_position = position;
-  if (!moved || Get(placement.data, PROJECTOR_FREE_FROM_TARGET)) return false;
+  if (!moved) return false;
+  if (placement.hold.mode != HoldMode::kTarget) Set(placement.data, PROJECTOR_OFF_STAND, 0);
+  if (Get(placement.data, PROJECTOR_FREE_FROM_TARGET)) return false;
   if (!FollowMove(placement, delta)) return false;
   RetargetDistance(placement);
   return true;

@@ -26,10 +26,10 @@ void MountLensForPicture(const Placement& placement, RecordCache& cache, Kept ke
   const std::optional<FoundLens> lens =
       FindLens(data, ProjectorRecordForObject(cache, data), kept, only);
   if (!lens || (request == Request::kStanding && !lens->gives_picture)) return;
-  Set(data, PROJECTOR_LENS, lens->id);
+  const bool changed = SetIfChanged(data, PROJECTOR_LENS, lens->id);
   ProjectorRecordForObject(cache, data);
   MoveLensForward(placement, lens->forward);
-  Set(data, PROJECTOR_OFF_STAND, lens->off_stand);
+  if (changed || kept == Kept::kBody) Set(data, PROJECTOR_OFF_STAND, lens->off_stand);
 }
 
 void SolveWithFittingLens(const Placement& placement, RecordCache& cache, Kept kept) {

@@ -72,6 +72,7 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
             .width = cone->sw,
             .lux = LuxOf(*cone),
             .stand = RecordsOf(&projector)->built.placed_base_point,
+            .off_stand = Get(projector.Data(), PROJECTOR_OFF_STAND),
             .lens = record != nullptr ? record->IdLens : 0,
             .chooses_lens = chooses_lens,
             .machines = SnapshotProjectorForReport(&projector)->units,

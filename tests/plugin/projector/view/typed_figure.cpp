@@ -1,11 +1,11 @@
 #include "tests/plugin/projector/view/typed_figure.h"
 
 #include <algorithm>
-#include <limits>
 #include <sstream>
 
 #include "plugin/base/preferences.h"
 #include "plugin/projector/optics/optics_readers.h"
+#include "plugin/projector/parameters/choices.h"
 
 namespace kavel {
 namespace {
@@ -14,74 +14,94 @@ const ProjectorSettings* RecordOf(const host::BaseObject& projector) {
   return RecordsOf(&projector)->cache.Current();
 }
 
-// A picture in the quantity that was typed.
-double FigureOf(const TypedFigure& typed, const host::BaseObject& projector, double distance,
-                double width, double lux) {
-  if (!typed.mode) return distance / width;
-  if (typed.mode == CalcMode::kLux) return lux;
-  if (typed.mode == CalcMode::kWidth) return width;
-  const host::BaseContainer& data = projector.Data();
-  const double pixel = 10 * width / MatrixSizeOf(data, RecordOf(projector)).width;
-  return pixel / ProjectorPixelScale(data, RecordOf(projector));
+// How much farther from the target than with the mounted lens the light leaves with another one.
+double FartherWith(std::int32_t lens, const host::BaseObject& projector) {
+  // The screen of a free projector goes with the lens.
+  if (RecordOf(projector) == nullptr || Get(projector.Data(), PROJECTOR_FREE_FROM_TARGET)) return 0;
+  ProjectorChoices choices = ReadProjectorChoices(projector.Data());
+  choices.lens = lens;
+  const auto base_ahead = [](const ProjectorSettings& record) {
+    return Dot(record.BasePivot + record.MeshShift, record.ProjDir);
+  };
+  return base_ahead(*FillSettingsFromDatabase(GetProjectorDatabase().get(), choices)) -
+         base_ahead(*RecordOf(projector));
 }
 
-// The same of the picture that a lens gives.
-double FigureAt(const TypedFigure& typed, const host::BaseObject& projector, double distance,
-                double ratio, const LensLossFigures& loss) {
-  const double width = distance / ratio;
+// The width that the figure asks for with a lens at a throw ratio.
+double WantedWidth(const TypedFigure& typed, const host::BaseObject& projector, double distance,
+                   const LensLossFigures& loss, double ratio) {
   const ProjectorSettings* record = RecordOf(projector);
   const MatrixSize matrix = MatrixSizeOf(projector.Data(), record);
-  const double square_metres = width * width * matrix.height / matrix.width / 1e4;
+  if (!typed.mode) return distance / typed.value;
+  if (typed.mode == CalcMode::kWidth) return typed.value;
+  if (typed.mode == CalcMode::kPixel) {
+    return typed.value / 10 * matrix.width * ProjectorPixelScale(projector.Data(), record);
+  }
   const double lumens = record != nullptr ? record->Lumens : Get(projector.Data(), CUSTOM_LUMENS);
   const double lost = PrefsLensLoss() ? LensLightLossPercent(loss, ratio).percent : 0;
-  return FigureOf(typed, projector, distance, width,
-                  SnapshotProjectorForReport(&projector)->units.size() *
-                      LumensAfterLoss(lumens, lost) / square_metres);
+  const double all = SnapshotProjectorForReport(&projector)->units.size() *
+                     LumensAfterLoss(lumens, lost);
+  return 100 * std::sqrt(all / typed.value / matrix.Aspect());
 }
 
-// The typed figure if a lens gives it from that distance, or else the nearest one.
-double NearestFigure(const TypedFigure& typed, const host::BaseObject& projector, double distance) {
-  double nearest = std::numeric_limits<double>::infinity();
-  for (const LensReach& lens : LensesAt(projector, distance)) {
-    const auto [low, high] =
-        std::minmax({FigureAt(typed, projector, distance, lens.ratios.low, lens.loss),
-                     FigureAt(typed, projector, distance, lens.ratios.high, lens.loss)});
-    const double figure = std::clamp(typed.value, low, high);
-    if (std::abs(figure - typed.value) < std::abs(nearest - typed.value)) nearest = figure;
-  }
-  return nearest;
+struct Picture {
+  double width = 0;
+  double missed_by = 0;
+};
+
+// What a lens makes of the figure from a distance.
+Picture NearestPicture(const TypedFigure& typed, const host::BaseObject& projector,
+                       const LensReach& lens, double distance) {
+  const auto wanted = [&](double ratio) {
+    return WantedWidth(typed, projector, distance, lens.loss, ratio);
+  };
+  const double widest = distance / lens.ratios.low, narrowest = distance / lens.ratios.high;
+  if (wanted(lens.ratios.low) > widest) return {widest, wanted(lens.ratios.low) - widest};
+  if (wanted(lens.ratios.high) < narrowest) return {narrowest, narrowest - wanted(lens.ratios.high)};
+  return {};
 }
 
 std::string PlaceFault(const Plan& before, const Plan& now) {
   std::ostringstream text;
-  const host::Vector axis = Normalized(before.lens_place - before.target);
+  const host::Vector axis = Normalized(before.target - before.lens_place);
   const host::Vector move = now.lens_place - before.lens_place;
-  const double along = Dot(move, axis);
-  if (!(Length(move - axis * along) <= kSamePoint)) text << "lens left the axis; ";
-  if (!(Dot(now.lens_place - before.target, axis) > 0)) text << "lens behind the target; ";
-  if (std::abs(along) <= kSamePoint) return text.str();
-  const double body = before.stand && now.stand ? Dot(*now.stand - *before.stand, axis) : along;
-  if (!(std::abs(body) <= kSamePoint)) text << "lens moved " << along << ", body " << body << "; ";
+  if (!(Length(move - axis * Dot(move, axis)) <= kSamePoint)) text << "lens left the axis; ";
+  if (!(Dot(now.target - now.lens_place, axis) > 0)) text << "lens behind the target; ";
+  if (!before.stand || !now.stand) return text.str();
+  const double moved = Dot(*now.stand - *before.stand, axis) - now.off_stand + before.off_stand;
+  if (!(std::abs(moved) <= kSamePoint)) text << "the stand moved by " << moved << "; ";
   return text.str();
 }
 
 std::string FigureFault(const TypedFigure& typed, const host::BaseObject& projector,
-                        const Plan& before, const Plan& now) {
+                        const Plan& now) {
   const double distance = Length(now.lens_place - now.target);
-  const double shown = FigureOf(typed, projector, distance, now.width, now.lux);
-  const auto is_shown = [shown](double figure) {
-    return std::abs(shown - figure) <= kSolvedRatioSlack * figure;
+  const auto is_shown = [&now](double width, double slack) {
+    return std::abs(now.width - width) <= slack * width;
   };
-  if (is_shown(typed.value)) return {};
+  double wanted = 0, slack = 0;  // with the mounted lens
+  std::vector<Picture> pictures;
+  for (const LensReach& lens : LensesAt(projector, distance)) {
+    if (lens.lens == now.lens) {
+      wanted = WantedWidth(typed, projector, distance, lens.loss, distance / now.width);
+      slack = std::max(lens.slack, kSolvedRatioSlack);
+    }
+    const double on_stand = distance + now.off_stand + FartherWith(lens.lens, projector);
+    if (!(on_stand > 0)) continue;
+    const std::vector<LensReach> there = LensesAt(projector, on_stand);
+    pictures.push_back(NearestPicture(
+        typed, projector, *std::ranges::find(there, lens.lens, &LensReach::lens), on_stand));
+  }
 
-  const double nearest = NearestFigure(typed, projector, Length(before.lens_place - before.target));
-  // A free projector has no target, so that its screen can move to where any figure is met.
-  const bool can_miss = !typed.mode || !Get(projector.Data(), PROJECTOR_FREE_FROM_TARGET);
-  if (can_miss && is_shown(nearest)) return {};
-  // A new lens for a typed ratio moves, and the ends of its range with it.
-  if (!typed.mode && is_shown(NearestFigure(typed, projector, distance))) return {};
+  const double least = std::ranges::min(pictures, {}, &Picture::missed_by).missed_by;
+  const bool is_nearest = std::ranges::any_of(pictures, [&](const Picture& picture) {
+    return picture.missed_by <= 1.01 * least && is_shown(picture.width, kSolvedRatioSlack);
+  });
+  const bool is_met = is_shown(wanted, slack);
+  if (now.off_stand == 0 ? is_met || (least > 0 && is_nearest) : is_met && least > 0) return {};
   std::ostringstream text;
-  text << "typed " << typed.value << ", got " << shown << " instead of " << nearest;
+  text << "typed " << typed.value << ", got a width of " << now.width << " from " << distance
+       << " instead of " << wanted << ", " << now.off_stand << " off the stand";
   return text.str();
 }
 
@@ -94,7 +114,7 @@ std::string TypedFigureFault(const TypedFigure& typed, const host::BaseObject& p
   const bool free = Get(projector.Data(), PROJECTOR_FREE_FROM_TARGET);
   if (!free && !(moved <= kSamePoint)) text << "target moved by " << moved << "; ";
   if (typed.mode != CalcMode::kDistance) {
-    return text.str() + PlaceFault(before, now) + FigureFault(typed, projector, before, now);
+    return text.str() + PlaceFault(before, now) + FigureFault(typed, projector, now);
   }
   const host::Vector axis = Normalized(before.lens_place - before.target);
   const double missed = Length(now.target + axis * typed.value - now.lens_place);

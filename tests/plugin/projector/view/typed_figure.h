@@ -1,9 +1,10 @@
 // What must follow when a user types a figure:
-// - The plan has the figure if a lens gives it from where the lens stood, or else the nearest one
-//   that lenses give.
-// - The target stays where it was, and so does the lens, or else the body.
-// This knows the throw ratios and losses of the catalogue's lenses, and nothing of how a projector
-// chooses among them. Centimetres.
+// - The plan has the figure if a lens gives it while the body is on its stand, or else the nearest
+//   picture that a lens gives from there. A fixed lens may miss it by 2 %.
+// - Only a picture that a lens gives from elsewhere takes the body off its stand.
+// - The target stays where it was, and the lens on its side of it.
+// This knows the throw ratios, losses and lengths of the catalogue's lenses, and nothing of how a
+// projector chooses among them. Centimetres.
 #pragma once
 
 #include <optional>

@@ -68,14 +68,20 @@ TEST_F(Aiming, GoesAlongWithItsParentAndBack) {
     host::Vector move;
     host::Vector turn;
     bool target_moves = true;
+    host::Vector scale = {1, 1, 1};
   };
   const host::Vector lift = {0, 200, 0};
   const host::Vector quarter = {std::numbers::pi / 2, 0.2, 0};
   for (const Case& c :
        {Case{HoldMode::kNone, lift, {}, false}, Case{HoldMode::kTarget, lift, {}},
         Case{HoldMode::kAxisCentre, lift, {}}, Case{HoldMode::kNone, {}, quarter},
-        Case{HoldMode::kTarget, {}, quarter}, Case{HoldMode::kAxisCentre, lift, quarter}}) {
-    SCOPED_TRACE(static_cast<int>(c.mode));
+        Case{HoldMode::kTarget, {}, quarter}, Case{HoldMode::kAxisCentre, lift, quarter},
+        Case{HoldMode::kNone, lift, {}, true, {-1, 1, 1}},
+        Case{HoldMode::kAxisCentre, {}, quarter, true, {-1, 1, 1}},
+        Case{HoldMode::kAxisCentre, lift, {}, true, {2.54, 2.54, 2.54}},
+        Case{HoldMode::kNone, {}, {}, true, {1, 1, 1.1}},
+        Case{HoldMode::kTarget, {}, {0.5, 0, 0}, true, {1.1, -1, 0.8}}}) {
+    SCOPED_TRACE(std::to_string(static_cast<int>(c.mode)) + " " + std::to_string(c.scale.x));
     host::BaseObject* parent = document_->InsertObject(host::BaseObject::Alloc(host::Onull));
     host::BaseObject& projector = AddModel("C21", {}, parent);
     projector.SetRelPos({500, 0, 0});
@@ -91,12 +97,17 @@ TEST_F(Aiming, GoesAlongWithItsParentAndBack) {
       ExpectNear(Target(projector), c.target_moves ? way * target : target);
       ExpectAxisMeetsTarget(projector);
       ExpectConsistentFigures(projector);
+      EXPECT_GT(Cone(projector).world.v2.y, 0) << "upright";
+      EXPECT_EQ(Cone(projector).h, before.h);
     };
 
     for (const bool edited_since : {false, true}) {
       UndoStep(*document_).Change(*parent);
       parent->SetRelPos(c.move);
       parent->SetRelRot(c.turn);
+      const host::Matrix place = parent->GetMl();
+      parent->SetMl(
+          {place.off, place.v1 * c.scale.x, place.v2 * c.scale.y, place.v3 * c.scale.z});
       Settle();
       expect_carried();
       if (edited_since) {
@@ -133,6 +144,56 @@ TEST_F(Aiming, ComesBackWhenTheScaleOfItsParentIsUndone) {
       ExpectSameBeam(Cone(projector), before);
     }
   }
+}
+
+// A steep picture keeps its roll while its truss passes over the target, and has it again when the
+// truss is back, whatever its way.
+TEST_F(Aiming, TheRollOfASteepPictureDependsOnWhereItsParentStands) {
+  host::BaseObject* truss = document_->InsertObject(host::BaseObject::Alloc(host::Onull));
+  host::BaseObject& projector = AddCustom(truss);
+  Hold(projector, HoldMode::kTarget);
+  projector.SetAbsPos({100, -340, 200});
+  Settle();
+  Hold(projector, HoldMode::kNone);
+  const std::array before = Corners(Cone(projector));
+  const auto move_truss = [&](const host::Vector& place) {
+    const host::Vector right = Normalized(Cone(projector).world.v1);
+    truss->SetRelPos(place);
+    Settle();
+    return Dot(Normalized(Cone(projector).world.v1), right);
+  };
+  for (const double x : {50.0, 100.0, 150.0, 200.0}) EXPECT_GT(move_truss({x, 0, 2 * x}), 0.9) << x;
+  move_truss({-100, 0, 150});
+  move_truss({300, 50, -200});
+  move_truss({});
+  for (int i = 0; i < 4; ++i) ExpectNear(Corners(Cone(projector))[i], before[i]);
+}
+
+TEST_F(Aiming, ATypedPlaceWhereTheBeamIsLevelLeavesThePictureUpright) {
+  host::BaseObject& projector = AddCustom();
+  const auto type_place = [&](HoldMode mode, const host::Vector& place) {
+    Hold(projector, mode);
+    EXPECT_TRUE(
+        host::EditParameter(*document_, projector, host::ID_BASEOBJECT_REL_POSITION, place));
+    Settle();
+    return Normalized(Cone(projector).world.v2);
+  };
+  type_place(HoldMode::kNone, {0, 400, -800});
+  type_place(HoldMode::kTarget, {0, 250, 790});
+  const host::Vector steep = type_place(HoldMode::kNone, {0, 400, 800});
+  EXPECT_GT(Dot(type_place(HoldMode::kNone, {0, 400, 780}), steep), 0.9) << "a nudge turns nothing";
+  EXPECT_GT(type_place(HoldMode::kTarget, {0, 250, -790}).y, 0.9);
+}
+
+TEST_F(Aiming, ATargetOnTheLensLeavesTheBeamAsItWas) {
+  host::BaseObject& projector = AddCustom();
+  const ProjectorCone before = Cone(projector);
+  Hold(projector, HoldMode::kTarget);
+  projector.SetAbsPos({});
+  Settle();
+  ExpectNear(Cone(projector).world.v3, before.world.v3);
+  Hold(projector, HoldMode::kNone);
+  ExpectNear(Cone(projector).world.v3, before.world.v3);
 }
 
 TEST_F(Aiming, StaysWhereItIsWhenOnlyItsParentChanges) {

@@ -1,11 +1,20 @@
 // The lens that is mounted, and the picture that it gives, for what the user types.
+#include <map>
+
 #include "plugin/base/preference_store.h"
 #include "tests/plugin/projector/object/beam_scene.h"
 
 namespace kavel {
 namespace {
 
-using Lenses = BeamScene;
+class Lenses : public BeamScene {
+ protected:
+  // Where the user put the machine: the middle of its underside, unless a picture took it from there.
+  static host::Vector Stand(const host::BaseObject& projector) {
+    return RecordsOf(&projector)->built.placed_base_point.value() +
+           Cone(projector).world.v3 * Get(projector.Data(), PROJECTOR_OFF_STAND);
+  }
+};
 
 TEST_F(Lenses, EachModeKeepsTheValueThatWasTyped) {
   host::BaseObject& projector = AddModel("H20", "NG-14");
@@ -79,7 +88,7 @@ TEST_F(Lenses, AnotherModelKeepsTheThrowRatio) {
   }
 }
 
-// From where the lens stood, one of the model's lenses gives every one of these figures.
+// A wide picture may need a lens that gives it only from another place.
 TEST_F(Lenses, GiveATypedFigureAndStayOnTheirSideOfTheTarget) {
   struct Typed {
     CalcMode mode;
@@ -112,7 +121,7 @@ TEST_F(Lenses, GiveATypedFigureAndStayOnTheirSideOfTheTarget) {
       SCOPED_TRACE(typed.value);
       const ProjectorCone before = Cone(projector);
       const host::Vector target = Target(projector);
-      const host::Vector base = RecordsOf(&projector)->built.placed_base_point.value();
+      const host::Vector stand = Stand(projector);
       Type(projector, typed.mode, typed.value);
 
       const CalcBlockData& block = *Get(projector.Data(), PROJECTOR_CALC_BLOCK);
@@ -120,14 +129,57 @@ TEST_F(Lenses, GiveATypedFigureAndStayOnTheirSideOfTheTarget) {
       EXPECT_NEAR(figures[ModeIndex(typed.mode)], typed.value, 1e-3 * typed.value);
       EXPECT_EQ(Get(projector.Data(), SUMMARY_STATUS), "Feasible");
       ExpectNear(Target(projector), target);
-      if (Length(Cone(projector).world.off - before.world.off) > kClose) {
-        // A bent lens still lifts its body to the axis.
-        const host::Vector now = RecordsOf(&projector)->built.placed_base_point.value();
-        EXPECT_NEAR(Dot(now - base, before.world.v3), 0, 1e-3);
-      }
+      // A bent lens still lifts its body to the axis.
+      EXPECT_NEAR(Dot(Stand(projector) - stand, before.world.v3), 0, 1e-3);
       EXPECT_GT(Dot(Cone(projector).world.v3, before.world.v3), 0.99);
       ExpectAxisMeetsTarget(projector);
       ExpectConsistentFigures(projector);
+    }
+  }
+}
+
+TEST_F(Lenses, AFigureGivesTheSameWhateverWasTypedBefore) {
+  struct Case {
+    const char* model;
+    double distance;
+    std::vector<double> widths;
+  };
+  for (const Case& c : {Case{"K36", 600, {350, 900}}, {"K42", 500, {700, 175}},
+                        {"C21", 220, {150, 590, 2000}}, {"H20", 206, {50, 300, 30}}}) {
+    SCOPED_TRACE(c.model);
+    host::BaseObject& projector = AddModel(c.model);
+    Type(projector, CalcMode::kDistance, c.distance);
+    const host::Vector stand = Stand(projector);
+    std::map<double, std::pair<host::Vector, double>> given;  // the body's place and the width
+    for (int round = 0; round < 3; ++round) {
+      for (const double width : c.widths) {
+        Type(projector, CalcMode::kWidth, width);
+        const host::Vector body = RecordsOf(&projector)->built.placed_base_point.value();
+        const auto& [place, shown] = given.try_emplace(width, body, Cone(projector).sw).first->second;
+        ExpectNear(body, place);
+        EXPECT_NEAR(Cone(projector).sw, shown, kClose);
+        if (std::abs(shown - width) > 0.02 * width) {
+          EXPECT_NEAR(body.z, stand.z, kClose) << width << " cm: no lens gives it";
+        }
+      }
+    }
+  }
+}
+
+TEST_F(Lenses, ASwitchChangesNeitherLensNorPicture) {
+  host::BaseObject& projector = AddModel("T55");
+  Type(projector, CalcMode::kPixel, 4);  // 7.68 m, which no lens gives from 5 m
+  for (const double closer : {0.0, 60.0, 120.0, -200.0}) {
+    MoveBy(projector, {0, 0, closer});
+    for (const Param<bool>& choice : {PROJECTOR_LENS_LOCKED, STACK_ENABLED, PROJECTOR_QUAD_PIXEL}) {
+      const std::int32_t lens = Get(projector.Data(), PROJECTOR_LENS);
+      const double width = Cone(projector).sw;
+      for (const bool on : {true, false}) {
+        SCOPED_TRACE(std::to_string(choice.id) + " at " + std::to_string(closer));
+        Edit(projector, choice, on);
+        EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), lens);
+        EXPECT_NEAR(Cone(projector).sw, width, 1e-3 * width);
+      }
     }
   }
 }

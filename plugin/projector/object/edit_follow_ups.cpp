@@ -91,13 +91,19 @@ void ClampCustomRange(const Edit& edit) {
   ClampCustomThrowRangeParams(edit.data);
 }
 
-// Keeps the throw ratio, and with it the picture, where a lens of the new model gives it.
+// Mounts the lens of the new model that comes nearest to the picture. A locked lens stays if the
+// model has it.
 void ResetChoicesForOtherModel(const Placement& placement, RecordCache& cache, bool clear_choices) {
-  const double ratio = Get(placement.data, PROJECTOR_THROW_RATIO);
-  if (!ResetChoicesAfterModelChange(placement.data, clear_choices)) return;
-  Set(placement.data, PROJECTOR_THROW_RATIO, ratio);
-  ProjectorRecordForObject(cache, placement.data);
+  host::BaseContainer& data = placement.data;
+  const double ratio = Get(data, PROJECTOR_THROW_RATIO);
+  const std::int32_t lens = Get(data, PROJECTOR_LENS);
+  const bool locked = Get(data, PROJECTOR_LENS_LOCKED);
+  if (!ResetChoicesAfterModelChange(data, clear_choices)) return;
+  Set(data, PROJECTOR_THROW_RATIO, ratio);
+  Set(data, PROJECTOR_OFF_STAND, 0);
+  Set(data, PROJECTOR_LENS_LOCKED, locked && Get(data, PROJECTOR_LENS) == lens);
   MountLensForPicture(placement, cache, Kept::kLens, Request::kNew);
+  Set(data, PROJECTOR_LENS_LOCKED, locked);
 }
 
 void ResetChoices(const Edit& edit) {

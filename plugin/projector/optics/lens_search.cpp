@@ -44,11 +44,19 @@ double ReachOf(const ProjectorSettings& record) {
   return -Dot(base, record.HasProjDir ? Vector3D::Normalized(record.ProjDir) : Vector3D{0, 0, -1});
 }
 
+// The screen of a free projector can go where a lens gives any picture. If the lens stays, so does
+// the screen.
+OpticsInputs InputsFor(const host::BaseContainer& data, Kept kept) {
+  OpticsInputs inputs = ReadOpticsInputs(data, false);
+  if (kept == Kept::kLens && inputs.scene_distance == 0) inputs.scene_distance = inputs.distance;
+  return inputs;
+}
+
 class LensSearch {
  public:
   LensSearch(const host::BaseContainer& data, const ProjectorSettings& record, Kept kept,
              std::int32_t only)
-      : inputs_(ReadOpticsInputs(data, false)),
+      : inputs_(InputsFor(data, kept)),
         state_(ReadOpticsState(data, &record, ReadRigSettings(data, &record).unit_count)),
         is_aimed_(inputs_.scene_distance > kOpticsFloor),
         may_leave_stand_(kept == Kept::kBody && is_aimed_),

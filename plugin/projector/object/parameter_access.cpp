@@ -23,13 +23,14 @@ namespace {
 // The precision at which a shift is shown: 0.01 % of half a picture.
 constexpr double kShownShiftStep = 1e-4;
 
-// Figures that are measured in the scene, and the steps in which they are shown. Equal projectors
-// differ in their last digits, and at the end of a lens by a millionth, which the host would show
-// as different values.
-constexpr std::pair<Param<double>, double> kMeasured[] = {{PROJECTOR_THROW_RATIO, 1e-3},
-                                                          {PROJECTOR_IMAGE_HEIGHT, 1},
-                                                          {PROJECTOR_MIN_DISTANCE, 1},
-                                                          {PROJECTOR_MAX_DISTANCE, 1}};
+// Figures that are measured in the scene, and the steps to which they are rounded. Equal projectors
+// differ in their last digits, and in the throw ratio at the end of a lens by a millionth, which the
+// host would show as different values.
+constexpr std::pair<Param<double>, double> kMeasured[] = {
+    {PROJECTOR_THROW_RATIO, 1e-5},
+    {PROJECTOR_IMAGE_HEIGHT, kParamTolerance},
+    {PROJECTOR_MIN_DISTANCE, kParamTolerance},
+    {PROJECTOR_MAX_DISTANCE, kParamTolerance}};
 
 std::optional<ShiftAxis> ShiftAxisOf(std::int32_t id) {
   if (id == PROJECTOR_SHIFT_H.id || id == LEGACY_SHIFT_H.id) return ShiftAxis::kHorizontal;
@@ -99,10 +100,10 @@ std::optional<host::GeData> GetProjectorParameter(const host::BaseObject& object
     return SnapToMultiple(Get(data, ShiftParam(*axis)) * ShownPerStoredShift(data, *axis),
                           kShownShiftStep);
   }
-  for (const auto& [figure, shown_step] : kMeasured) {
+  for (const auto& [figure, step] : kMeasured) {
     if (figure.id != id || !Has(data, figure)) continue;
     // Figures that end half-way between two steps are common, so those are no boundary.
-    return std::floor(Get(data, figure) / shown_step + 0.501) * shown_step;
+    return std::floor(Get(data, figure) / step + 0.6) * step;
   }
   return std::nullopt;
 }

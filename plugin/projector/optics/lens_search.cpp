@@ -44,11 +44,13 @@ double ReachOf(const ProjectorSettings& record) {
   return -Dot(base, record.HasProjDir ? Vector3D::Normalized(record.ProjDir) : Vector3D{0, 0, -1});
 }
 
-// The screen of a free projector can go where a lens gives any picture. If the lens stays, so does
-// the screen.
-OpticsInputs InputsFor(const host::BaseContainer& data, Kept kept) {
+// The screen of a free projector goes with it, so only its throw ratio matters.
+OpticsInputs InputsFor(const host::BaseContainer& data) {
   OpticsInputs inputs = ReadOpticsInputs(data, false);
-  if (kept == Kept::kLens && inputs.scene_distance == 0) inputs.scene_distance = inputs.distance;
+  if (Get(data, PROJECTOR_FREE_FROM_TARGET)) {
+    inputs.mode = kModeDistance;
+    inputs.scene_distance = inputs.distance;
+  }
   return inputs;
 }
 
@@ -56,10 +58,10 @@ class LensSearch {
  public:
   LensSearch(const host::BaseContainer& data, const ProjectorSettings& record, Kept kept,
              std::int32_t only)
-      : inputs_(InputsFor(data, kept)),
+      : inputs_(InputsFor(data)),
         state_(ReadOpticsState(data, &record, ReadRigSettings(data, &record).unit_count)),
-        is_aimed_(inputs_.scene_distance > kOpticsFloor),
-        may_leave_stand_(kept == Kept::kBody && is_aimed_),
+        is_free_(Get(data, PROJECTOR_FREE_FROM_TARGET)),
+        may_leave_stand_(kept == Kept::kBody && !is_free_),
         reach_now_(ReachOf(record)),
         only_(state_.lens_locked ? record.IdLens : only) {
     ReadLenses(data, record.IdLens, kept);
@@ -68,7 +70,7 @@ class LensSearch {
   std::optional<FoundLens> Find() const {
     std::optional<Offer> best;
     for (const Lens& lens : lenses_) {
-      if (!CanMount(lens) || (is_aimed_ && !(lens.distance > kOpticsFloor))) continue;
+      if (!CanMount(lens) || !(lens.distance > kOpticsFloor)) continue;  // behind the target
       const Offer offer = OfferFrom(lens, lens.distance);
       if (offer.match <= Match::kAtEnd) return Found(offer);
       if (!best || std::tie(offer.match, offer.missed_by) < std::tie(best->match, best->missed_by)) {
@@ -96,7 +98,8 @@ class LensSearch {
       const auto record =
           kept == Kept::kBody ? FillSettingsFromDatabase(database.get(), choices) : nullptr;
       lens.reach = record != nullptr ? ReachOf(*record) : reach_now_;
-      lens.distance = inputs_.scene_distance + off_stand + reach_now_ - lens.reach;
+      lens.distance = inputs_.scene_distance;
+      if (!is_free_) lens.distance += off_stand + reach_now_ - lens.reach;
     }
     std::ranges::stable_partition(
         lenses_, [mounted](const Lens& lens) { return lens.relation.IdLens == mounted; });
@@ -109,7 +112,7 @@ class LensSearch {
     state.relations = {lens.relation};
     state.built_lens_id = state.selected_lens_id = lens.relation.IdLens;
     OpticsInputs inputs = inputs_;
-    if (is_aimed_) inputs.distance = inputs.scene_distance = distance;
+    inputs.distance = inputs.scene_distance = distance;
     const OpticsSolution solved = SolveOptics(state, inputs);
 
     const bool by_distance = inputs.mode == kModeDistance && inputs.throw_ratio > 0;
@@ -156,13 +159,13 @@ class LensSearch {
     return {.id = lens.relation.IdLens,
             .gives_picture = offer.match != Match::kNone,
             .width = offer.width,
-            .forward = is_aimed_ ? inputs_.scene_distance - offer.distance : lens.reach - reach_now_,
+            .forward = is_free_ ? lens.reach - reach_now_ : inputs_.scene_distance - offer.distance,
             .off_stand = lens.distance - offer.distance};
   }
 
   OpticsInputs inputs_;
   OpticsState state_;  // without lenses
-  bool is_aimed_;
+  bool is_free_;
   bool may_leave_stand_;
   double reach_now_;
   std::int32_t only_;  // 0 for any lens

@@ -94,7 +94,9 @@ void DropUnmetRequest(host::BaseContainer& data) {
 }
 
 double SolvedWidth(const host::BaseContainer& data, const ProjectorSettings* record) {
-  if (const std::optional<FoundLens> lens = FindLens(data, record, Kept::kBody)) return lens->width;
+  if (!Get(data, PROJECTOR_FREE_FROM_TARGET)) {
+    if (const auto lens = FindLens(data, record, Kept::kBody)) return lens->width;
+  }
   return SolveOptics(StateOfRig(data, record), ReadOpticsInputs(data, false)).width;
 }
 

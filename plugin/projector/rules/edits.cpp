@@ -69,7 +69,10 @@ bool ApplyManagerEdit(host::BaseObject* object, double width) {
   if (records == nullptr) return false;
   const Placement placement = PlacementOf(*object, *records);
   if (!ApplyScreenWidthEdit(placement, records->cache, width)) return false;
-  MountLensForPicture(placement, records->cache, Kept::kBody, Request::kNew);
+  // In the distance mode, the width stays within the mounted lens.
+  if (CalcModeIndexOf(placement.data) != kModeDistance) {
+    MountLensForPicture(placement, records->cache, Kept::kBody, Request::kNew);
+  }
   RefreshOptics(placement, records->cache);
   object->SetDirty(host::DIRTYFLAGS_DATA);
   return true;

@@ -146,9 +146,9 @@ TEST_F(Attributes, AMeasuredFigureIsShownWithoutItsLastDigits) {
     EXPECT_TRUE(projector.GetParameter(PROJECTOR_IMAGE_HEIGHT.id, value));
     return value.GetFloat();
   };
-  const double height = 562.5;  // of 16:9 at 10 m
+  const double height = 470.0390625;  // of 4096 x 2160 pixels at 13.37 m
   EXPECT_EQ(shown(std::nextafter(height, 0)), shown(height));
-  EXPECT_EQ(shown(height), 563);
+  EXPECT_NEAR(shown(height), height, 1e-6);
 }
 
 TEST_F(Attributes, TheShiftIsShownInHalfPicturesAndHeldToTheLens) {

@@ -108,11 +108,21 @@ void CopyRelation(const RelationRow& relation, ProjectorSettings& settings) {
 
 std::shared_ptr<const ProjectorSettings> FillSettingsFromDatabase(const ProjectorDatabase* database,
                                                                   const ProjectorChoices& choices) {
+  if (database == nullptr) return nullptr;
+  ProjectorChoices resolved = choices;
+  const std::int32_t lens = ResolveLensOfProjector(*database, choices.model, choices.lens);
+  if (lens > 0) resolved.lens = lens;
+  return FillSettingsOfPlan(database, resolved);
+}
+
+std::shared_ptr<const ProjectorSettings> FillSettingsOfPlan(const ProjectorDatabase* database,
+                                                            const ProjectorChoices& choices) {
   if (database == nullptr || choices.model <= 0) return nullptr;
   const ProjectorRow* row = database->FindProjector(choices.model);
   if (row == nullptr) return nullptr;
-  const std::int32_t lens = ResolveLensOfProjector(*database, choices.model, choices.lens);
-  const RelationRow* relation = lens > 0 ? database->FindRelation(choices.model, lens) : nullptr;
+  const RelationRow* relation =
+      choices.lens > 0 ? database->FindRelation(choices.model, choices.lens)
+                       : database->DefaultRelationOf(choices.model);
   const auto settings =
       std::make_shared<ProjectorSettings>(*ReadModel(*database, *row, relation, choices.lens));
   settings->MaterialColour = choices.colour;

@@ -27,6 +27,11 @@ struct ProjectorChoices {
 std::shared_ptr<const ProjectorSettings> FillSettingsFromDatabase(const ProjectorDatabase* database,
                                                                   const ProjectorChoices& choices);
 
+// The same, but a lens that the catalogue does not list for the model stays. The settings are then
+// those of the model without any relation.
+std::shared_ptr<const ProjectorSettings> FillSettingsOfPlan(const ProjectorDatabase* database,
+                                                            const ProjectorChoices& choices);
+
 // Copies what the catalogue says about a lens on the model. The matrix must be set already.
 void CopyRelation(const RelationRow& relation, ProjectorSettings& settings);
 

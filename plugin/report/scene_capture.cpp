@@ -39,7 +39,10 @@ void ReadEquipment(const host::BaseContainer& data, ReportProjector& projector) 
   ReadDatabaseOptics(data, figures);
   if (database == nullptr || !figures.FromDatabase) return;
   projector.model = AutoNameOfContainer(data).head;
-  const LensRow* lens = figures.HasRelation ? database->FindLens(figures.IdLens) : nullptr;
+  // In place of a lens that is not listed for the model, the figures are those of another one.
+  const std::int32_t chosen = Get(data, PROJECTOR_LENS);
+  const bool is_listed = figures.HasRelation && (chosen < 1 || chosen == figures.IdLens);
+  const LensRow* lens = is_listed ? database->FindLens(figures.IdLens) : nullptr;
   if (lens != nullptr && HasMountedLens(data)) projector.lens = LabelOr(lens->Label, lens->Ref);
   projector.resolution = ResolutionOf(data);
   projector.rated_lumens = Stated(figures.Lumens);

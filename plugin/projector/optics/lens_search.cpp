@@ -176,7 +176,9 @@ class LensSearch {
 
 std::optional<FoundLens> FindLens(const host::BaseContainer& data, const ProjectorSettings* record,
                                   Kept kept, std::int32_t only) {
-  if (IsCustom(data) || LoadedRecord(record) == nullptr) return std::nullopt;
+  if (IsCustom(data) || LoadedRecord(record) == nullptr || !record->HasRelation) {
+    return std::nullopt;
+  }
   return LensSearch(data, *record, kept, only).Find();
 }
 

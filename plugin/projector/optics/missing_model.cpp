@@ -9,16 +9,19 @@ namespace kavel {
 namespace {
 
 // Without the model, the update takes its resolution and light from the hidden custom projector,
-// and knows neither the size of a machine nor how far its lens shifts.
-constexpr std::int32_t kModelDependent[] = {
-    PROJECTOR_PIXEL_SIZE.id, PROJECTOR_LUX.id,     SUMMARY_PIXEL_SIZE.id, SUMMARY_LUX.id,
-    PROJECTOR_SHIFT_H.id,    PROJECTOR_SHIFT_V.id, STACK_SHIFT_WIDTH.id,  STACK_GAP.id,
-    STACK_GAP_HELD.id,       STACK_FITS.id};
+// and knows neither the size of a machine nor how far its lens shifts. Without the lens, it does not
+// know how much light that takes, how far it shifts and where its centre is.
+constexpr std::int32_t kFiguresOfPicture[] = {PROJECTOR_PIXEL_SIZE.id, PROJECTOR_LUX.id,
+                                              SUMMARY_PIXEL_SIZE.id, SUMMARY_LUX.id};
+constexpr std::int32_t kPlaceOfPicture[] = {
+    PROJECTOR_SHIFT_H.id, PROJECTOR_SHIFT_V.id, COMPUTED_CENTER_LENS_X.id, COMPUTED_CENTER_LENS_Y.id,
+    STACK_SHIFT_WIDTH.id, STACK_GAP.id,         STACK_GAP_HELD.id,         STACK_FITS.id};
 // What HoldPicture changes.
 constexpr std::int32_t kHeldPicture[] = {CUSTOM_THROW_RATIO_MIN.id, CUSTOM_THROW_RATIO_MAX.id,
-                                         PROJECTOR_FREE_FROM_TARGET.id, COMPUTED_SCENE_DISTANCE.id};
+                                         PROJECTOR_FREE_FROM_TARGET.id, PROJECTOR_LENS_LOCKED.id,
+                                         COMPUTED_SCENE_DISTANCE.id};
 
-// Leaves the solver no choice: a measured distance, and a lens that gives just one ratio.
+// Leaves the solver no choice: a measured distance, and an unlisted lens that gives just one ratio.
 void HoldPicture(host::BaseContainer& data) {
   const bool by_distance = CalcModeIndexOf(data) == kModeDistance;
   double distance = Get(data, COMPUTED_SCENE_DISTANCE);
@@ -29,6 +32,7 @@ void HoldPicture(host::BaseContainer& data) {
   Set(data, CUSTOM_THROW_RATIO_MIN, ratio);
   Set(data, CUSTOM_THROW_RATIO_MAX, ratio);
   Set(data, PROJECTOR_FREE_FROM_TARGET, false);
+  Set(data, PROJECTOR_LENS_LOCKED, true);
   Set(data, COMPUTED_SCENE_DISTANCE, distance);
 }
 
@@ -36,8 +40,10 @@ void PutBack(host::BaseContainer& data, const host::BaseContainer& before, std::
   before.Has(id) ? data.SetData(id, before.GetData(id)) : data.Remove(id);
 }
 
-bool IsModelMissing(const host::BaseContainer& data, const ProjectorSettings* record) {
-  return !IsCustom(data) && Get(data, PROJECTOR_MODEL) >= 1 && LoadedRecord(record) == nullptr;
+// Whether the catalogue lacks the model, or does not list the chosen lens for it.
+bool IsMissing(const host::BaseContainer& data, const ProjectorSettings* record) {
+  if (IsCustom(data) || Get(data, PROJECTOR_MODEL) < 1) return false;
+  return LoadedRecord(record) == nullptr || (Get(data, PROJECTOR_LENS) > 0 && !record->HasRelation);
 }
 
 // The block's results become the inputs of another mode.
@@ -55,22 +61,27 @@ void KeepLastResults(host::BaseContainer& data, const host::BaseContainer& befor
 LensFit UpdateOpticsOfObject(host::BaseObject& object, const ProjectorSettings* record,
                              bool dragging) {
   host::BaseContainer& data = *object.GetDataInstance();
-  if (!IsModelMissing(data, record)) return BuildOpticsSummary(object, record, dragging);
+  if (!IsMissing(data, record)) return BuildOpticsSummary(object, record, dragging);
 
   const host::BaseContainer before = data;
   HoldPicture(data);
   const LensFit fit = BuildOpticsSummary(object, record, dragging);
-  for (const std::int32_t id : kModelDependent) PutBack(data, before, id);
+  Set(data, SUMMARY_STATUS, "Unknown");
+  // A model that is only without its lens still tells what another width means.
+  if (LoadedRecord(record) == nullptr || Get(data, PROJECTOR_WIDTH) == Get(before, PROJECTOR_WIDTH)) {
+    for (const std::int32_t id : kFiguresOfPicture) PutBack(data, before, id);
+    KeepLastResults(data, before);
+  }
+  for (const std::int32_t id : kPlaceOfPicture) PutBack(data, before, id);
   for (const std::int32_t id : kHeldPicture) PutBack(data, before, id);
   ScaleRigShift(data, FlooredWidth(data));
   if (CalcModeIndexOf(data) != kModeDistance) PutBack(data, before, COMPUTED_WIDTH_REQUEST.id);
-  KeepLastResults(data, before);
   return fit;
 }
 
 bool ApplyWidthOfObject(host::BaseContainer& data, const ProjectorSettings* record, double width,
                         double scene_distance) {
-  if (!IsModelMissing(data, record)) {
+  if (!IsMissing(data, record)) {
     return ApplyScreenWidthInput(data, record, width, scene_distance);
   }
   const host::BaseContainer before = data;

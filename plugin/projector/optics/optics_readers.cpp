@@ -14,6 +14,16 @@ namespace {
 
 thread_local const std::vector<RelationRow>* overriding_relations = nullptr;
 
+// Null also while the catalogue does not describe the plan.
+std::shared_ptr<const ProjectorDatabase> CatalogueOfPlan(const host::BaseContainer& data) {
+  const std::int32_t model = Get(data, PROJECTOR_MODEL);
+  const std::int32_t lens = Get(data, PROJECTOR_LENS);
+  std::shared_ptr<const ProjectorDatabase> database = GetProjectorDatabase();
+  const bool describes = database != nullptr && database->FindProjector(model) != nullptr &&
+                         (lens < 1 || database->FindRelation(model, lens) != nullptr);
+  return describes ? database : nullptr;
+}
+
 }  // namespace
 
 CalcRelationsOverride::CalcRelationsOverride(const std::vector<RelationRow>& relations)
@@ -47,7 +57,9 @@ OpticsState ReadOpticsState(const host::BaseContainer& data, const ProjectorSett
   state.custom_tr_min = Get(data, CUSTOM_THROW_RATIO_MIN);
   state.custom_tr_max = Get(data, CUSTOM_THROW_RATIO_MAX);
   if (!state.db_mode) return state;
-  state.relations = RelationsForModel(state.id_projector);
+  if (overriding_relations != nullptr || CatalogueOfPlan(data) != nullptr) {
+    state.relations = RelationsForModel(state.id_projector);
+  }
   if (LoadedRecord(record) == nullptr) return state;
   state.has_db_data = true;
   state.built_lens_id = record->IdLens;
@@ -93,7 +105,7 @@ std::optional<std::vector<LensThrowWindow>> SelectLensCandidates(const host::Bas
   if (overriding_relations != nullptr) {
     return CollectLensThrowWindows(*overriding_relations, model, situation);
   }
-  const std::shared_ptr<const ProjectorDatabase> database = GetProjectorDatabase();
+  const std::shared_ptr<const ProjectorDatabase> database = CatalogueOfPlan(data);
   if (database == nullptr) return std::nullopt;
   return CollectProjectorLensWindows(*database, model, situation);
 }

@@ -27,7 +27,9 @@ class CalcRelationsOverride {
 // Empty without a catalogue.
 std::vector<RelationRow> RelationsForModel(std::int32_t model);
 
-// The state of `unit_count` machines. Here a null `record` means that there is none.
+// The state of `unit_count` machines. Here a null `record` means that there is none. Without lenses
+// while the catalogue lacks the model, or does not list the chosen lens for it: the others say
+// nothing about that plan.
 OpticsState ReadOpticsState(const host::BaseContainer& data, const ProjectorSettings* record,
                             double unit_count);
 // The state of one machine.
@@ -37,7 +39,7 @@ OpticsInputs ReadOpticsInputs(const host::BaseContainer& data, bool dragging);
 // The stored mode and distance at a picture width.
 OpticsPoint OpticsPointAt(const host::BaseContainer& data, double width);
 
-// The throw windows of the model's lenses at a picture width. Nullopt without a model or catalogue.
+// The throw windows of those lenses at a picture width. Nullopt without a model or catalogue.
 std::optional<std::vector<LensThrowWindow>> SelectLensCandidates(const host::BaseContainer& data,
                                                                  MatrixSize matrix, double width);
 ThrowRatioRange ResolveOpticsRange(const host::BaseContainer& data, const ProjectorSettings* record,

@@ -60,7 +60,7 @@ const ProjectorSettings* ProjectorRecordForObject(
   if (cache.key == key && cache.database.lock() == database) return cache.settings.get();
 
   std::shared_ptr<const ProjectorSettings> record =
-      FillSettingsFromDatabase(database.get(), ReadProjectorChoices(data));
+      FillSettingsOfPlan(database.get(), ReadProjectorChoices(data));
   if (record != nullptr && record->IdProjector != cache.settings->IdProjector) {
     PrefetchLensModelsAsync(record->IdProjector, record->IdLens);
   }

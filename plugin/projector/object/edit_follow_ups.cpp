@@ -100,7 +100,7 @@ void ResetChoicesForOtherModel(const Placement& placement, RecordCache& cache, b
   const bool locked = Get(data, PROJECTOR_LENS_LOCKED);
   if (!ResetChoicesAfterModelChange(data, clear_choices)) return;
   Set(data, PROJECTOR_THROW_RATIO, ratio);
-  Set(data, PROJECTOR_OFF_STAND, 0);
+  TakeStand(data);
   Set(data, PROJECTOR_LENS_LOCKED, locked && Get(data, PROJECTOR_LENS) == lens);
   MountLensForPicture(placement, cache, Kept::kLens, Request::kNew);
   Set(data, PROJECTOR_LENS_LOCKED, locked);
@@ -112,6 +112,7 @@ void ResetChoices(const Edit& edit) {
 }
 
 void ResyncToLens(const Edit& edit) {
+  TakeStand(edit.data);  // the lens stays in its place, so the body has another one
   ResyncAfterLensChange(edit, edit.Record());
 }
 

@@ -64,7 +64,10 @@ class LensSearch {
         may_leave_stand_(kept == Kept::kBody && !is_free_),
         reach_now_(ReachOf(record)),
         only_(state_.lens_locked ? record.IdLens : only) {
-    ReadLenses(data, record.IdLens, kept);
+    ReadLenses(data, kept);
+    const std::int32_t stand_lens = kept == Kept::kBody ? Get(data, STAND_LENS) : 0;
+    PutFirst(record.IdLens);
+    PutFirst(stand_lens);
   }
 
   std::optional<FoundLens> Find() const {
@@ -84,8 +87,8 @@ class LensSearch {
   }
 
  private:
-  // The mounted lens comes first, then the preferred ones.
-  void ReadLenses(const host::BaseContainer& data, std::int32_t mounted, Kept kept) {
+  // The preferred ones first.
+  void ReadLenses(const host::BaseContainer& data, Kept kept) {
     const std::vector<LensThrowWindow> windows = LensWindowsAt(state_, OpticsPointAt(data, 1));
     const std::vector<RelationRow> relations = std::exchange(state_.relations, {});
     const std::shared_ptr<const ProjectorDatabase> database = GetProjectorDatabase();
@@ -101,8 +104,11 @@ class LensSearch {
       lens.distance = inputs_.scene_distance;
       if (!is_free_) lens.distance += off_stand + reach_now_ - lens.reach;
     }
+  }
+
+  void PutFirst(std::int32_t id) {
     std::ranges::stable_partition(
-        lenses_, [mounted](const Lens& lens) { return lens.relation.IdLens == mounted; });
+        lenses_, [id](const Lens& lens) { return lens.relation.IdLens == id; });
   }
 
   bool CanMount(const Lens& lens) const { return only_ == 0 || only_ == lens.relation.IdLens; }
@@ -132,23 +138,19 @@ class LensSearch {
     return offer;
   }
 
-  // The nearest place off the stand where another lens would have its front. Of two that are
-  // equally near, the body steps back.
+  // With its front where the lens had it that was mounted on the stand.
   std::optional<Offer> FindOffStand() const {
     std::optional<Offer> nearest;
-    double least = 0;
+    const auto way = [](const Offer& offer) {
+      return std::abs(offer.distance - offer.lens->distance);
+    };
     for (const Lens& lens : lenses_) {
       if (!CanMount(lens)) continue;
-      for (const Lens& other : lenses_) {
-        const double back = other.distance - lens.distance;
-        if (!(other.distance > kOpticsFloor)) continue;
-        const Offer offer = OfferFrom(lens, other.distance);
-        const double way = std::abs(back) + (back < 0 ? kParamTolerance : 0);
-        if (offer.match == Match::kNone) continue;
-        if (!nearest || std::tie(offer.match, way) < std::tie(nearest->match, least)) {
-          nearest = offer;
-          least = way;
-        }
+      const Offer offer = OfferFrom(lens, lenses_.front().distance);
+      if (offer.match == Match::kNone) continue;
+      if (!nearest ||
+          std::pair(offer.match, way(offer)) < std::pair(nearest->match, way(*nearest))) {
+        nearest = offer;
       }
     }
     return nearest;

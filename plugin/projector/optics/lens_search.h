@@ -24,8 +24,8 @@ struct FoundLens {
   double off_stand = 0;        // how far the body then stands ahead of its stand
 };
 
-// Prefers the mounted lens. With Kept::kBody, the body leaves its stand only for a picture that a
-// lens gives from where another lens would have its front, and that none gives from its own place.
+// Prefers the lens that the user mounted. With Kept::kBody, the body leaves its stand only for a
+// picture that no lens gives from there, but one that has its front where the first one had it.
 // A fixed lens may miss the picture by up to 2 %. `record` is the projector's loaded record, or
 // null. `only` limits the search to one lens, as a lock does to the mounted one. Nullopt without
 // lenses.

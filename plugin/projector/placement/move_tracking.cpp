@@ -188,7 +188,7 @@ bool TrackMove(const Placement& placement) {
 
   moves.last_world_position = position;
   if (!moved) return false;
-  if (placement.hold.mode != HoldMode::kTarget) Set(placement.data, PROJECTOR_OFF_STAND, 0);
+  if (placement.hold.mode != HoldMode::kTarget) TakeStand(placement.data);
   if (Get(placement.data, PROJECTOR_FREE_FROM_TARGET)) return false;
   if (!FollowMove(placement, delta)) return false;
   RetargetDistance(placement);

@@ -75,6 +75,11 @@ void EnsureTarget(const Placement& placement) {
   placement.hold.target = PointAhead(placement.hold, placement.object, ratio * width);
 }
 
+void TakeStand(host::BaseContainer& data) {
+  Set(data, PROJECTOR_OFF_STAND, 0);
+  Set(data, STAND_LENS, 0);
+}
+
 void MoveOriginTo(const Placement& placement, const host::Vector& position) {
   placement.object.SetAbsPos(position);
   placement.moves.last_world_position = position;

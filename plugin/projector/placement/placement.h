@@ -60,6 +60,9 @@ std::optional<AimAxis> BasePivotAndMidpoint(const AimHold& hold, const host::Bas
 // Gives a projector without a target one at its nominal distance, if it has a width and a ratio.
 void EnsureTarget(const Placement& placement);
 
+// Makes the present place and lens the stand, from which typed figures are judged.
+void TakeStand(host::BaseContainer& data);
+
 // Moves the origin to a world position; the next build does not treat that as a user's move.
 void MoveOriginTo(const Placement& placement, const host::Vector& position);
 // Sets heading, pitch and bank, also past the protection tag; the next build does not treat that as

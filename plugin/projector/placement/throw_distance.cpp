@@ -32,7 +32,7 @@ bool MoveLensToDistance(const Placement& placement, double wanted) {
   MoveOriginTo(placement, placement.object.GetMg().off + move);
   if (placement.built.placed_base_point) *placement.built.placed_base_point += move;
   RetargetDistance(placement);
-  Set(placement.data, PROJECTOR_OFF_STAND, 0);
+  TakeStand(placement.data);
   StoreAimData(placement);
   return true;
 }

@@ -23,13 +23,17 @@ bool IsRightOnStand(const host::BaseContainer& data, const ProjectorSettings* re
 void MountLensForPicture(const Placement& placement, RecordCache& cache, Kept kept,
                          Request request, std::int32_t only) {
   host::BaseContainer& data = placement.data;
-  const std::optional<FoundLens> lens =
-      FindLens(data, ProjectorRecordForObject(cache, data), kept, only);
+  const ProjectorSettings* record = ProjectorRecordForObject(cache, data);
+  const std::optional<FoundLens> lens = FindLens(data, record, kept, only);
   if (!lens || (request == Request::kStanding && !lens->gives_picture)) return;
-  const bool changed = SetIfChanged(data, PROJECTOR_LENS, lens->id);
-  ProjectorRecordForObject(cache, data);
+  if (kept == Kept::kBody && Get(data, STAND_LENS) < 1) Set(data, STAND_LENS, record->IdLens);
+  if (!Get(data, PROJECTOR_LENS_LOCKED) && SetIfChanged(data, PROJECTOR_LENS, lens->id)) {
+    ProjectorRecordForObject(cache, data);
+    if (kept == Kept::kLens) TakeStand(data);
+  }
+  if (kept == Kept::kLens) return;
   MoveLensForward(placement, lens->forward);
-  if (changed || kept == Kept::kBody) Set(data, PROJECTOR_OFF_STAND, lens->off_stand);
+  Set(data, PROJECTOR_OFF_STAND, lens->off_stand);
 }
 
 void SolveWithFittingLens(const Placement& placement, RecordCache& cache, Kept kept) {

@@ -109,7 +109,7 @@ class AxisCentreDrag final : public OriginDrag {
  private:
   void Follow(const DragStep& step, const host::Vector& by) override {
     const auto& [object, data, hold, moves, built] = step.placement;
-    Set(data, PROJECTOR_OFF_STAND, 0);
+    TakeStand(data);
     if (hold.lens_anchor) *hold.lens_anchor += by;
     if (hold.target) *hold.target += by;
     moves.last_world_position = object.GetMg().off;

@@ -1,6 +1,8 @@
 // A projector keeps its plan in files, in copies, and while the catalogue lacks its model.
 #include "engine/catalogue/database_service.h"
+#include "engine/update/delta.h"
 #include "host/system/faults.h"
+#include "plugin/report/scene_capture.h"
 #include "tests/plugin/projector/object/beam_scene.h"
 #include "tests/support/scratch_folder.h"
 
@@ -208,6 +210,54 @@ TEST_F(WithoutItsModel, APlanSurvivesBeingOpenedAndSaved) {
     }
     EXPECT_EQ(Get(back.Data(), PROJECTOR_LENS), Get(data, PROJECTOR_LENS));
     projector.Remove();
+  }
+}
+
+// The update that docs/updates.md shows as an example.
+TEST_F(WithoutItsModel, APlanSurvivesAnUpdateThatTakesItsLensOrModelOff) {
+  const std::filesystem::path updated = folder_.Path() / "updated.db";
+  const std::string model = std::to_string(ModelId("H20"));
+  const std::string lens = std::to_string(LensId("NG-42"));
+  for (const std::string& change :
+       {R"({"op": "delete_relation", "row": {"id_projo": )" + model + R"(, "id_lens": )" + lens +
+            "}}",
+        R"({"op": "delete_projector", "row": {"id_projector": )" + model + "}}"}) {
+    SCOPED_TRACE(change);
+    for (const Plan& plan : {Plan{.mode = CalcMode::kWidth, .value = 700},
+                             {.mode = CalcMode::kLux, .value = 700, .stacked = true},
+                             {.mode = CalcMode::kDistance, .value = 4000, .free = true}}) {
+      SCOPED_TRACE(static_cast<int>(plan.mode));
+      host::BaseObject& projector = AddPlanned(plan);
+      Edit(projector, PROJECTOR_LENS_LOCKED, plan.stacked);
+      const ProjectorCone before = Cone(projector);
+      const host::BaseContainer data = projector.Data();
+
+      std::filesystem::copy_file(catalogue_.front(), updated,
+                                 std::filesystem::copy_options::overwrite_existing);
+      ApplyDelta(R"({"changes": [)" + change + "]}", updated);
+      DatabaseService::Instance().SetCandidatePaths({updated});
+      for (int builds = 0; builds < 3; ++builds) {
+        projector.SetDirty(host::DIRTYFLAGS_DATA);
+        Settle();
+      }
+      const ProjectorCone kept = Cone(projector);
+      ExpectNear(kept.world * host::Vector(0, 0, -kept.d_scr),
+                 before.world * host::Vector(0, 0, -before.d_scr));
+      EXPECT_NEAR(kept.sw, before.sw, kClose);
+      EXPECT_NEAR(kept.h, before.h, kClose);
+      EXPECT_NEAR(kept.v, before.v, kClose);
+      EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), Get(data, PROJECTOR_LENS));
+      EXPECT_NEAR(Get(projector.Data(), PROJECTOR_LUX), Get(data, PROJECTOR_LUX), kClose);
+      EXPECT_EQ(Get(projector.Data(), SUMMARY_STATUS), "Unknown");
+      EXPECT_EQ(CaptureReportScene(*document_).projectors.back().lens, "");
+
+      DatabaseService::Instance().SetCandidatePaths(catalogue_);
+      projector.SetDirty(host::DIRTYFLAGS_DATA);
+      Settle();
+      ExpectSameBeam(Cone(projector), before);
+      EXPECT_EQ(Get(projector.Data(), SUMMARY_STATUS), "Feasible");
+      projector.Remove();
+    }
   }
 }
 

@@ -41,8 +41,11 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
     ExpectPlans(before.plans, *addressed);
     if (last_.copied) ExpectSameAim(before.plans, *addressed->front());
     if (last_.typed) ExpectTypedFigure(before.plans, *addressed);
+    if (last_.parent_way) ExpectCarried(before.plans, *addressed);
     if (last_.typed || last_.changed_rig) ExpectRigsKeepPicture(before, *addressed);
     for (const host::BaseObject* projector : All()) ExpectOneBeam(*projector);
+
+    if (last_.typed && last_.typed->mode && dice_.OneIn(3)) ExpectSameWhenTypedAgain(*addressed);
 
     if (document_->GetUndoSteps() > before.undo_steps) undoable_.push_back(before);
     while (!undoable_.empty() && dice_.OneIn(3)) Undo();
@@ -76,7 +79,8 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
             .lens = record != nullptr ? record->IdLens : 0,
             .chooses_lens = chooses_lens,
             .machines = SnapshotProjectorForReport(&projector)->units,
-            .hold = RecordsOf(&projector)->hold.mode};
+            .hold = RecordsOf(&projector)->hold.mode,
+            .origin_at_lens = !RecordsOf(&projector)->hold.lens_anchor};
   }
 
   Plans PlansNow() const {
@@ -130,7 +134,9 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
   // A copy arrives with its target. A picture is level, so a tilted parent may have rolled it.
   void ExpectSameAim(const Plans& before, const host::BaseObject& copy) const {
     Plan original = before.at(last_.copied->original);
-    if (original.chooses_lens) return;
+    // A free copy has the rotation that its original had below its parent.
+    const bool free = Get(copy.Data(), PROJECTOR_FREE_FROM_TARGET);
+    if (original.chooses_lens || (free && last_.copied->from_distorted_parent)) return;
     const Plan now = PlanOf(copy);
     original.lens_place = last_.copied->way * original.lens_place;
     original.target = last_.copied->way * original.target;
@@ -151,6 +157,39 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
       if (now.machines.back().offset != plan.machines.back().offset) continue;
       EXPECT_EQ(TypedFigureFault(*last_.typed, *projector, plan, now), "")
           << projector->GetName().Utf8();
+    }
+  }
+
+  // Lens and target go where a wall below the same parent goes, so the picture stays on it.
+  void ExpectCarried(const Plans& before, const Projectors& projectors) const {
+    const host::Matrix& way = *last_.parent_way;
+    const bool only_moved = Length(way.v1 - host::Vector(1, 0, 0)) < kParamTolerance &&
+                            Length(way.v2 - host::Vector(0, 1, 0)) < kParamTolerance &&
+                            Length(way.v3 - host::Vector(0, 0, 1)) < kParamTolerance;
+    for (const host::BaseObject* projector : projectors) {
+      Plan plan = before.at(projector->GetGUID());
+      if (!plan.HasBeam() || Get(projector->Data(), PROJECTOR_FREE_FROM_TARGET)) continue;
+      plan.lens_place = way * plan.lens_place;
+      if (!only_moved || !plan.origin_at_lens) plan.target = way * plan.target;
+      EXPECT_EQ(AimDifference(plan, PlanOf(*projector)), "") << projector->GetName().Utf8();
+    }
+  }
+
+  void ExpectSameWhenTypedAgain(const Projectors& projectors) {
+    const Plans given = PlansNow();
+    for (const double factor : {dice_.Between(0.3, 3), 1.0}) {
+      TypeIntoBlock(std::to_string(factor * std::stod(last_.typed_text)));
+    }
+    SCOPED_TRACE("typed again after another figure");
+    for (const host::BaseObject* projector : projectors) {
+      const Plan& plan = given.at(projector->GetGUID());
+      const Plan now = PlanOf(*projector);
+      // The screen of a free projector moves, and a typed distance moves the machine.
+      const bool free = Get(projector->Data(), PROJECTOR_FREE_FROM_TARGET);
+      if (!plan.stand || free || last_.typed->mode == CalcMode::kDistance) continue;
+      const double moved = Length(*now.stand - *plan.stand);
+      EXPECT_LE(moved, kSamePoint) << projector->GetName().Utf8();
+      EXPECT_CLOSE(now.width, plan.width) << projector->GetName().Utf8();
     }
   }
 

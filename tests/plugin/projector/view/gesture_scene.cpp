@@ -187,11 +187,21 @@ GestureScene::Addressed GestureScene::TypeValue() {
   if (takes_it && !Form().FindText(gadget, "Selection differs")) last_.typed = typed;
 
   const std::string text = std::to_string(typed.value / unit);
+  last_.typed_text = text;
   Note(text);
   Form().Key(host::KEY_BACKSPACE);
   Form().Type(text);
   CloseValue();
   return Selected();
+}
+
+void GestureScene::TypeIntoBlock(const std::string& text) {
+  Form().Reveal(kBlock);
+  Form().DoubleClick(kBlock, host::PixelPoint{Form().State(kBlock).place.width - 60, 40});
+  Form().Key(host::KEY_BACKSPACE);
+  Form().Type(text);
+  Form().Key(host::KEY_ENTER);
+  Rest();
 }
 
 GestureScene::Addressed GestureScene::LeaveValueOpen() {
@@ -378,25 +388,39 @@ GestureScene::Addressed GestureScene::Turn() {
   return Place(dice_.Pick(All()), true);
 }
 
+GestureScene::Addressed GestureScene::ParentPlaced(const host::BaseObject* parent,
+                                                   const host::Matrix& before) {
+  last_.parent_way = parent->GetMg() * Inverse(before);
+  return PlacedWith(parent);
+}
+
 GestureScene::Addressed GestureScene::MoveParent() {
-  return Place(AnyParent(), false);
+  host::BaseObject* parent = AnyParent();
+  const host::Matrix before = parent != nullptr ? parent->GetMg() : host::Matrix();
+  return Place(parent, false) ? ParentPlaced(parent, before) : std::nullopt;
 }
 
 GestureScene::Addressed GestureScene::TurnParent() {
-  return Place(AnyParent(), true);
+  host::BaseObject* parent = AnyParent();
+  const host::Matrix before = parent != nullptr ? parent->GetMg() : host::Matrix();
+  return Place(parent, true) ? ParentPlaced(parent, before) : std::nullopt;
 }
 
+// Evenly, by a stretch along one axis, or into its mirror image.
 GestureScene::Addressed GestureScene::ScaleParent() {
   host::BaseObject* parent = AnyParent();
   if (parent == nullptr) return std::nullopt;
   const double factor = dice_.Between(0.4, 2.5);
-  Note(factor);
+  const bool even = dice_.OneIn(2);
+  const double mirrored = dice_.OneIn(2) ? -1 : 1;
+  Note(factor, even ? "evenly" : "along z", mirrored < 0 ? "mirrored" : "");
   UndoStep(*document_).Change(*parent);
-  host::Matrix place = parent->GetMl();
-  for (host::Vector* axis : {&place.v1, &place.v2, &place.v3}) *axis = *axis * factor;
-  parent->SetMl(place);
+  const host::Matrix before = parent->GetMg();
+  const host::Matrix place = parent->GetMl();
+  const double across = even ? factor : 1;
+  parent->SetMl({place.off, place.v1 * (mirrored * across), place.v2 * across, place.v3 * factor});
   host::EventAdd();
-  return PlacedWith(parent);
+  return ParentPlaced(parent, before);
 }
 
 // The host's object manager
@@ -410,7 +434,11 @@ GestureScene::Addressed GestureScene::Copy() {
   if (cut || dice_.OneIn(2)) {
     Note(cut ? "cut and pasted" : "pasted");
     host::Matrix& way = last_.copied->way;
-    way = Inverse(WithUnitAxes(original.GetUpMg()));
+    const host::Matrix parent = original.GetUpMg();
+    const host::Matrix turn = PureRotation(parent);
+    way = Inverse(turn);
+    last_.copied->from_distorted_parent =
+        Length(turn.v1 - parent.v1) + Length(turn.v3 - parent.v3) > 1e-6;
     way.off = way.off + original.GetMl().off - way * original.GetMg().off;
     const host::CopiedObjects copied = host::CopySelection(*document_);
     if (cut) host::DeleteSelection(*document_);

@@ -35,9 +35,12 @@ class GestureScene : public ViewScene {
   struct Copied {
     std::uint64_t original = 0;  // its GUID; it may have been cut out
     host::Matrix way;
+    bool from_distorted_parent = false;  // scaled, stretched or mirrored
   };
   struct LastGesture {
     std::optional<TypedFigure> typed;
+    std::string typed_text;
+    std::optional<host::Matrix> parent_way;  // from where the parent was
     std::optional<Copied> copied;
     bool changed_rig = false;  // stacked, unstacked, or changed the counts or the gap
   };
@@ -48,6 +51,8 @@ class GestureScene : public ViewScene {
 
   // Does not raise any change event of its own.
   Addressed Make(const Gesture& gesture);
+  // Into the calculation block of the selected projectors.
+  void TypeIntoBlock(const std::string& text);
   static void Rest() { host::RunFor(700); }
   // The projectors, and the gestures so far with what they used. For the text of a failure.
   const std::string& History() const { return history_; }
@@ -116,6 +121,7 @@ class GestureScene : public ViewScene {
   Addressed Place(host::BaseObject* object, bool turn);
   Projectors PlacedWith(const host::BaseObject* object) const;
   host::BaseObject* AnyParent();
+  Addressed ParentPlaced(const host::BaseObject* parent, const host::Matrix& before);
   host::WindowDriver Manager() { return host::WindowDriver(kProjectorManagerCommand); }
   std::optional<host::PixelPoint> Cell(const host::BaseObject& projector, const char* column);
   std::optional<host::WindowDriver> OpenPanel();

@@ -30,6 +30,7 @@ struct Plan {
   bool chooses_lens = false;  // "(auto)": any later gesture may mount one
   std::vector<StackUnitSnapshot> machines;
   HoldMode hold = HoldMode::kNone;
+  bool origin_at_lens = true;
 
   bool HasBeam() const { return !machines.empty(); }
 };

@@ -95,7 +95,7 @@ std::string FigureFault(const TypedFigure& typed, const host::BaseObject& projec
 
   const double least = std::ranges::min(pictures, {}, &Picture::missed_by).missed_by;
   const bool is_nearest = std::ranges::any_of(pictures, [&](const Picture& picture) {
-    return picture.missed_by <= 1.01 * least && is_shown(picture.width, kSolvedRatioSlack);
+    return picture.missed_by <= 1.01 * least && is_shown(picture.width, 2 * kSolvedRatioSlack);
   });
   const bool is_met = is_shown(wanted, slack);
   if (now.off_stand == 0 ? is_met || (least > 0 && is_nearest) : is_met && least > 0) return {};

@@ -120,9 +120,9 @@ std::shared_ptr<const ProjectorSettings> FillSettingsOfPlan(const ProjectorDatab
   if (database == nullptr || choices.model <= 0) return nullptr;
   const ProjectorRow* row = database->FindProjector(choices.model);
   if (row == nullptr) return nullptr;
-  const RelationRow* relation =
-      choices.lens > 0 ? database->FindRelation(choices.model, choices.lens)
-                       : database->DefaultRelationOf(choices.model);
+  const RelationRow* relation = choices.lens > 0
+                                    ? database->FindRelation(choices.model, choices.lens)
+                                    : database->DefaultRelationOf(choices.model);
   const auto settings =
       std::make_shared<ProjectorSettings>(*ReadModel(*database, *row, relation, choices.lens));
   settings->MaterialColour = choices.colour;

@@ -15,6 +15,7 @@
 #include "plugin/projector/object/display_switches.h"
 #include "plugin/projector/optics/model_rules.h"
 #include "plugin/projector/optics/optics_edits.h"
+#include "plugin/projector/optics/optics_update.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/optics/stack_rules.h"
 #include "plugin/projector/parameters/choices.h"
@@ -160,6 +161,15 @@ void FitLens(const Edit& edit) {
                        edit.id == PROJECTOR_LENS_LOCKED.id ? Kept::kBody : Kept::kLens);
 }
 
+// A lens that the user chose stays. What it gives in place of the picture is then asked for.
+void FitPictureToLens(const Edit& edit) {
+  if (Get(edit.data, PROJECTOR_LENS) < 1) return FitLens(edit);
+  if (BuildOpticsSummary(edit.object, edit.Record(), /*dragging=*/false) == LensFit::kSettled)
+    return;
+  BuildOpticsSummaryForMountedLens(edit.object, edit.Record());
+  DropUnmetRequest(edit.data);
+}
+
 void StoreCoverage(const Edit& edit) {
   StoreSolvedLensCoverage(edit.data, edit.Record());
 }
@@ -249,8 +259,8 @@ constexpr FollowUp kFollowUps[] = {
 
     // The optics.
     {UpdateOpticsAndGap, Always},
-    {FitLens,
-     After<PROJECTOR_KIND.id, PROJECTOR_MODEL.id, PROJECTOR_LENS.id, PROJECTOR_LENS_LOCKED.id>},
+    {FitLens, After<PROJECTOR_KIND.id, PROJECTOR_MODEL.id, PROJECTOR_LENS_LOCKED.id>},
+    {FitPictureToLens, After<PROJECTOR_LENS.id>},
     {StoreCoverage, After<PROJECTOR_WIDTH.id, PROJECTOR_THROW_RATIO.id, PROJECTOR_FORMULA_RANGE.id,
                           PROJECTOR_LENS_LOCKED.id, PROJECTOR_LENS.id>},
 

@@ -24,8 +24,8 @@ namespace {
 constexpr double kShownShiftStep = 1e-4;
 
 // Figures that are measured in the scene, and the steps to which they are rounded. Equal projectors
-// differ in their last digits, and in the throw ratio at the end of a lens by a millionth, which the
-// host would show as different values.
+// differ in their last digits, and in the throw ratio at the end of a lens by a millionth, which
+// the host would show as different values.
 constexpr std::pair<Param<double>, double> kMeasured[] = {
     {PROJECTOR_THROW_RATIO, 1e-5},
     {PROJECTOR_IMAGE_HEIGHT, kParamTolerance},

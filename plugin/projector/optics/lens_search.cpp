@@ -76,7 +76,8 @@ class LensSearch {
       if (!CanMount(lens) || !(lens.distance > kOpticsFloor)) continue;  // behind the target
       const Offer offer = OfferFrom(lens, lens.distance);
       if (offer.match <= Match::kAtEnd) return Found(offer);
-      if (!best || std::tie(offer.match, offer.missed_by) < std::tie(best->match, best->missed_by)) {
+      if (!best ||
+          std::tie(offer.match, offer.missed_by) < std::tie(best->match, best->missed_by)) {
         best = offer;
       }
     }
@@ -107,8 +108,8 @@ class LensSearch {
   }
 
   void PutFirst(std::int32_t id) {
-    std::ranges::stable_partition(
-        lenses_, [id](const Lens& lens) { return lens.relation.IdLens == id; });
+    std::ranges::stable_partition(lenses_,
+                                  [id](const Lens& lens) { return lens.relation.IdLens == id; });
   }
 
   bool CanMount(const Lens& lens) const { return only_ == 0 || only_ == lens.relation.IdLens; }

@@ -9,13 +9,14 @@ namespace kavel {
 namespace {
 
 // Without the model, the update takes its resolution and light from the hidden custom projector,
-// and knows neither the size of a machine nor how far its lens shifts. Without the lens, it does not
-// know how much light that takes, how far it shifts and where its centre is.
+// and knows neither the size of a machine nor how far its lens shifts. Without the lens, it does
+// not know how much light that takes, how far it shifts and where its centre is.
 constexpr std::int32_t kFiguresOfPicture[] = {PROJECTOR_PIXEL_SIZE.id, PROJECTOR_LUX.id,
                                               SUMMARY_PIXEL_SIZE.id, SUMMARY_LUX.id};
-constexpr std::int32_t kPlaceOfPicture[] = {
-    PROJECTOR_SHIFT_H.id, PROJECTOR_SHIFT_V.id, COMPUTED_CENTER_LENS_X.id, COMPUTED_CENTER_LENS_Y.id,
-    STACK_SHIFT_WIDTH.id, STACK_GAP.id,         STACK_GAP_HELD.id,         STACK_FITS.id};
+constexpr std::int32_t kPlaceOfPicture[] = {PROJECTOR_SHIFT_H.id,      PROJECTOR_SHIFT_V.id,
+                                            COMPUTED_CENTER_LENS_X.id, COMPUTED_CENTER_LENS_Y.id,
+                                            STACK_SHIFT_WIDTH.id,      STACK_GAP.id,
+                                            STACK_GAP_HELD.id,         STACK_FITS.id};
 // What HoldPicture changes.
 constexpr std::int32_t kHeldPicture[] = {CUSTOM_THROW_RATIO_MIN.id, CUSTOM_THROW_RATIO_MAX.id,
                                          PROJECTOR_FREE_FROM_TARGET.id, PROJECTOR_LENS_LOCKED.id,
@@ -68,7 +69,8 @@ LensFit UpdateOpticsOfObject(host::BaseObject& object, const ProjectorSettings* 
   const LensFit fit = BuildOpticsSummary(object, record, dragging);
   Set(data, SUMMARY_STATUS, "Unknown");
   // A model that is only without its lens still tells what another width means.
-  if (LoadedRecord(record) == nullptr || Get(data, PROJECTOR_WIDTH) == Get(before, PROJECTOR_WIDTH)) {
+  if (LoadedRecord(record) == nullptr ||
+      Get(data, PROJECTOR_WIDTH) == Get(before, PROJECTOR_WIDTH)) {
     for (const std::int32_t id : kFiguresOfPicture) PutBack(data, before, id);
     KeepLastResults(data, before);
   }

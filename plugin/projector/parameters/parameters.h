@@ -170,9 +170,9 @@ inline constexpr Param<host::Vector> COMPUTED_LENS_POINT{.id = 60016};  // world
 inline constexpr Param<host::Vector> COMPUTED_TARGET{.id = 60017};      // world
 inline constexpr Param<bool> COMPUTED_HAS_TARGET{.id = 60018};
 inline constexpr Param<double> COMPUTED_GATE_CLEARANCE{.id = 60027};
-// The stand is where the user put the machine, and the lens that it had there; 0 for the mounted one.
-// Typed figures are judged from it. The body is ahead of it only for a picture that no lens gives
-// there.
+// The stand is where the user put the machine, and the lens that it had there; 0 for the mounted
+// one. Typed figures are judged from it. The body is ahead of it only for a picture that no lens
+// gives there.
 inline constexpr Param<std::int32_t> STAND_LENS{.id = 60030};
 inline constexpr Param<double> PROJECTOR_OFF_STAND{.id = 60029};
 

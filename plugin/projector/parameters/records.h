@@ -74,8 +74,8 @@ struct ParentPlace {
   host::Matrix world;
 };
 
-// The beam before its parent began to move. How the picture is rolled near the vertical then depends
-// only on where the parent stands, not on its way there.
+// The beam before its parent began to move. How the picture is rolled near the vertical then
+// depends only on where the parent stands, not on its way there.
 struct ParentMove {
   host::Matrix parent;
   AimState aim;

@@ -13,8 +13,8 @@ void RetargetDistance(const Placement& placement);
 // mode the width follows. Any thread.
 void SyncSceneDistance(const Placement& placement);
 
-// Moves the lens along its beam, and the origin if that is at the lens. The target stays. Any thread
-// that may use the object.
+// Moves the lens along its beam, and the origin if that is at the lens. The target stays. Any
+// thread that may use the object.
 void MoveLensForward(const Placement& placement, double by);
 
 // A distance typed into the calculation block. An aimed projector moves along its axis until the

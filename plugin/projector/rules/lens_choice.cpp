@@ -20,8 +20,8 @@ bool IsRightOnStand(const host::BaseContainer& data, const ProjectorSettings* re
 
 }  // namespace
 
-void MountLensForPicture(const Placement& placement, RecordCache& cache, Kept kept,
-                         Request request, std::int32_t only) {
+void MountLensForPicture(const Placement& placement, RecordCache& cache, Kept kept, Request request,
+                         std::int32_t only) {
   host::BaseContainer& data = placement.data;
   const ProjectorSettings* record = ProjectorRecordForObject(cache, data);
   const std::optional<FoundLens> lens = FindLens(data, record, kept, only);

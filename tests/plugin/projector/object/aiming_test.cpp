@@ -106,8 +106,7 @@ TEST_F(Aiming, GoesAlongWithItsParentAndBack) {
       parent->SetRelPos(c.move);
       parent->SetRelRot(c.turn);
       const host::Matrix place = parent->GetMl();
-      parent->SetMl(
-          {place.off, place.v1 * c.scale.x, place.v2 * c.scale.y, place.v3 * c.scale.z});
+      parent->SetMl({place.off, place.v1 * c.scale.x, place.v2 * c.scale.y, place.v3 * c.scale.z});
       Settle();
       expect_carried();
       if (edited_since) {

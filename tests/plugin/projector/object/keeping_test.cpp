@@ -217,24 +217,25 @@ TEST_F(WithoutItsModel, APlanSurvivesBeingOpenedAndSaved) {
 TEST_F(WithoutItsModel, APlanSurvivesAnUpdateThatTakesItsLensOrModelOff) {
   const std::filesystem::path updated = folder_.Path() / "updated.db";
   const std::string model = std::to_string(ModelId("H20"));
-  const std::string lens = std::to_string(LensId("NG-42"));
-  for (const std::string& change :
-       {R"({"op": "delete_relation", "row": {"id_projo": )" + model + R"(, "id_lens": )" + lens +
-            "}}",
-        R"({"op": "delete_projector", "row": {"id_projector": )" + model + "}}"}) {
-    SCOPED_TRACE(change);
+  for (const bool only_lens : {true, false}) {
     for (const Plan& plan : {Plan{.mode = CalcMode::kWidth, .value = 700},
                              {.mode = CalcMode::kLux, .value = 700, .stacked = true},
                              {.mode = CalcMode::kDistance, .value = 4000, .free = true}}) {
-      SCOPED_TRACE(static_cast<int>(plan.mode));
+      SCOPED_TRACE(std::to_string(static_cast<int>(plan.mode)) + (only_lens ? " lens" : " model"));
       host::BaseObject& projector = AddPlanned(plan);
       Edit(projector, PROJECTOR_LENS_LOCKED, plan.stacked);
+      const std::string lens = std::to_string(Get(projector.Data(), PROJECTOR_LENS));
       const ProjectorCone before = Cone(projector);
       const host::BaseContainer data = projector.Data();
 
       std::filesystem::copy_file(catalogue_.front(), updated,
                                  std::filesystem::copy_options::overwrite_existing);
-      ApplyDelta(R"({"changes": [)" + change + "]}", updated);
+      ApplyDelta(
+          R"({"changes": [{"op": "delete_)" +
+              (only_lens ? R"(relation", "row": {"id_projo": )" + model + R"(, "id_lens": )" + lens
+                         : R"(projector", "row": {"id_projector": )" + model) +
+              "}}]}",
+          updated);
       DatabaseService::Instance().SetCandidatePaths({updated});
       for (int builds = 0; builds < 3; ++builds) {
         projector.SetDirty(host::DIRTYFLAGS_DATA);
@@ -250,6 +251,14 @@ TEST_F(WithoutItsModel, APlanSurvivesAnUpdateThatTakesItsLensOrModelOff) {
       EXPECT_NEAR(Get(projector.Data(), PROJECTOR_LUX), Get(data, PROJECTOR_LUX), kClose);
       EXPECT_EQ(Get(projector.Data(), SUMMARY_STATUS), "Unknown");
       EXPECT_EQ(CaptureReportScene(*document_).projectors.back().lens, "");
+      if (only_lens) {
+        Edit(projector, PROJECTOR_LENS, LensId("NG-14"));
+        EXPECT_LT(Cone(projector).tr, 2.31);
+        EXPECT_EQ(Get(projector.Data(), SUMMARY_STATUS), "Feasible");
+        ASSERT_TRUE(document_->DoUndo());
+        Settle();
+        ExpectSameBeam(Cone(projector), before);
+      }
 
       DatabaseService::Instance().SetCandidatePaths(catalogue_);
       projector.SetDirty(host::DIRTYFLAGS_DATA);

@@ -9,7 +9,8 @@ namespace {
 
 class Lenses : public BeamScene {
  protected:
-  // Where the user put the machine: the middle of its underside, unless a picture took it from there.
+  // Where the user put the machine: the middle of its underside, unless a picture took it from
+  // there.
   static host::Vector Stand(const host::BaseObject& projector) {
     return RecordsOf(&projector)->built.placed_base_point.value() +
            Cone(projector).world.v3 * Get(projector.Data(), PROJECTOR_OFF_STAND);
@@ -144,8 +145,10 @@ TEST_F(Lenses, AFigureGivesTheSameWhateverWasTypedBefore) {
     double distance;
     std::vector<double> widths;
   };
-  for (const Case& c : {Case{"K36", 600, {350, 900}}, {"K42", 500, {700, 175}},
-                        {"C21", 220, {150, 590, 2000}}, {"H20", 206, {50, 300, 30}}}) {
+  for (const Case& c : {Case{"K36", 600, {350, 900}},
+                        {"K42", 500, {700, 175}},
+                        {"C21", 220, {150, 590, 2000}},
+                        {"H20", 206, {50, 300, 30}}}) {
     SCOPED_TRACE(c.model);
     host::BaseObject& projector = AddModel(c.model);
     Type(projector, CalcMode::kDistance, c.distance);
@@ -155,7 +158,8 @@ TEST_F(Lenses, AFigureGivesTheSameWhateverWasTypedBefore) {
       for (const double width : c.widths) {
         Type(projector, CalcMode::kWidth, width);
         const host::Vector body = RecordsOf(&projector)->built.placed_base_point.value();
-        const auto& [place, shown] = given.try_emplace(width, body, Cone(projector).sw).first->second;
+        const auto& [place, shown] =
+            given.try_emplace(width, body, Cone(projector).sw).first->second;
         ExpectNear(body, place);
         EXPECT_NEAR(Cone(projector).sw, shown, kClose);
         if (std::abs(shown - width) > 0.02 * width) {

@@ -25,7 +25,7 @@ struct Plan {
   double width = 0;
   double lux = 0;
   std::optional<host::Vector> stand;  // the middle of the underside of a catalogue model's body
-  double off_stand = 0;  // how far that is ahead of where the user put it
+  double off_stand = 0;               // how far that is ahead of where the user put it
   std::int32_t lens = 0;
   bool chooses_lens = false;  // "(auto)": any later gesture may mount one
   std::vector<StackUnitSnapshot> machines;

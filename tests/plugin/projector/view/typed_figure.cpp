@@ -39,8 +39,8 @@ double WantedWidth(const TypedFigure& typed, const host::BaseObject& projector, 
   }
   const double lumens = record != nullptr ? record->Lumens : Get(projector.Data(), CUSTOM_LUMENS);
   const double lost = PrefsLensLoss() ? LensLightLossPercent(loss, ratio).percent : 0;
-  const double all = SnapshotProjectorForReport(&projector)->units.size() *
-                     LumensAfterLoss(lumens, lost);
+  const double all =
+      SnapshotProjectorForReport(&projector)->units.size() * LumensAfterLoss(lumens, lost);
   return 100 * std::sqrt(all / typed.value / matrix.Aspect());
 }
 
@@ -57,7 +57,8 @@ Picture NearestPicture(const TypedFigure& typed, const host::BaseObject& project
   };
   const double widest = distance / lens.ratios.low, narrowest = distance / lens.ratios.high;
   if (wanted(lens.ratios.low) > widest) return {widest, wanted(lens.ratios.low) - widest};
-  if (wanted(lens.ratios.high) < narrowest) return {narrowest, narrowest - wanted(lens.ratios.high)};
+  if (wanted(lens.ratios.high) < narrowest)
+    return {narrowest, narrowest - wanted(lens.ratios.high)};
   return {};
 }
 

@@ -119,6 +119,9 @@ void ResyncToLens(const Edit& edit) {
 
 // For the figure that was edited. A typed distance is that of the lens.
 void MountLens(const Edit& edit) {
+  // The last update has another mode after a mode tab, which asks for no other picture.
+  const CalcBlockData* last = Get(edit.data, PROJECTOR_CALC_BLOCK);
+  if (last != nullptr && last->mode != Get(edit.data, PROJECTOR_CALC_MODE)) return;
   const bool moved = edit.id == PROJECTOR_DISTANCE.id;
   MountLensForPicture(edit, edit.cache, moved ? Kept::kLens : Kept::kBody,
                       moved ? Request::kStanding : Request::kNew);

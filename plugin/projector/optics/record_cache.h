@@ -22,12 +22,6 @@ const ProjectorSettings* ProjectorRecordForObject(
 // Whether the projector's choices are still those for which the record was read last.
 bool WasRecordReadFor(const RecordCache& cache, const host::BaseContainer& data);
 
-inline const ProjectorSettings* ReloadProjectorRecord(RecordCache& cache,
-                                                      const host::BaseContainer& data) {
-  cache.Invalidate();
-  return ProjectorRecordForObject(cache, data);
-}
-
 // Reads the whole record, bypassing the cache. Null without a catalogue or when it lacks the model.
 std::shared_ptr<const ProjectorSettings> ReadModelSettings(const host::BaseContainer& data);
 

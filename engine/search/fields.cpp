@@ -59,8 +59,6 @@ constexpr SearchField kFields[] = {
     Lens("throw", "Throw ratio (e.g. <0.8, 1.2-2.0)", LensTest::kThrowRatio),
     Lens("fvalue", "Lens aperture f/ (e.g. <2.8)", LensTest::kAperture),
 };
-static_assert(kFields[kTextFieldCount - 1].kind == SearchFieldKind::kText &&
-              kFields[kTextFieldCount].kind != SearchFieldKind::kText);
 
 struct Alias {
   std::string_view alias;

@@ -29,9 +29,7 @@ struct SearchField {
 inline constexpr std::string_view kBrandKey = "brand";
 inline constexpr std::string_view kLumensKey = "lumens";
 
-// The text fields come first.
 std::span<const SearchField> SearchFields();
-inline constexpr std::size_t kTextFieldCount = 10;
 
 // The position in SearchFields.
 std::size_t IndexOfField(const SearchField& field);

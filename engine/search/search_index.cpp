@@ -109,8 +109,8 @@ IndexedModel SearchIndex::IndexModel(const ProjectorRow& row) const {
   }
   model.names += AccessoryNames(database, model);
 
-  for (std::size_t i = 0; i < kTextFieldCount; ++i) {
-    model.field_texts[i] = LowerCase(SearchFields()[i].text(database, row));
+  for (const SearchField& field : SearchFields()) {
+    model.field_texts.push_back(field.text != nullptr ? LowerCase(field.text(database, row)) : "");
   }
   std::ranges::transform(SearchColumns(), model.cells.begin(), [&](const SearchColumn& column) {
     return IndexedCell{CellText(database, row, column.id),

@@ -42,7 +42,7 @@ struct IndexedModel {
   std::string names;
   std::int32_t name_rank = 0;  // its position among all models when sorted by name
   std::vector<FittingLens> lenses;
-  std::array<std::string, kTextFieldCount> field_texts;
+  std::vector<std::string> field_texts;  // as SearchFields; empty for fields that are not texts
   std::array<IndexedCell, kResultColumnCount> cells;
 };
 

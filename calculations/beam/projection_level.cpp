@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "calculations/beam/cone_json.h"
+#include "calculations/beam/picture_window.h"
 #include "calculations/beam/scene_dump.h"
 #include "calculations/beam/union_area.h"
 #include "calculations/calculation.h"

@@ -8,7 +8,7 @@ packages=(
   libsqlite3-dev libssl-dev nlohmann-json3-dev libcurl4-openssl-dev zlib1g-dev libstb-dev
   libcairo2-dev libfreetype-dev libpng-dev libjpeg-dev libtiff-dev libembree-dev libtbb-dev
   libgtest-dev libbenchmark-dev fonts-dejavu-core qpdf poppler-utils
-  nginx-light tinyproxy-bin curl openssl ca-certificates
+  nginx-light tinyproxy-bin curl openssl ca-certificates python3
 )
 
 installed=$(dpkg-query -W -f='${Package}:${db:Status-Status} ' "${packages[@]}" 2>/dev/null || true)

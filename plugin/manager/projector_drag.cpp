@@ -63,7 +63,6 @@ host::BaseObject* ProjectorDrag::BeginStep(host::BaseDocument& document) {
   if (!std::exchange(recorded_, true)) {
     UndoStep(document).Change(*projector);
     if (anchor_) HoldAxis(projector, HoldMode::kTarget);
-    rig_ = ReadRigRequest(projector->Data());
   }
   RestoreRigRequest(*projector->GetDataInstance(), rig_);
   return projector;

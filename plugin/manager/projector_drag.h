@@ -11,7 +11,8 @@ namespace kavel {
 class ProjectorDrag {
  public:
   // For the picture's width or the banking.
-  explicit ProjectorDrag(const host::BaseObject& projector) : projector_(&projector) {}
+  explicit ProjectorDrag(const host::BaseObject& projector)
+      : projector_(&projector), rig_(ReadRigRequest(projector.Data())) {}
   // For the target. Nullopt without an active view, and for a projector that has no picture or is
   // free from its target.
   static std::optional<ProjectorDrag> OfTarget(const host::BaseDocument& document,
@@ -35,9 +36,9 @@ class ProjectorDrag {
   host::BaseObject* BeginStep(host::BaseDocument& document);
 
   host::BaseLink projector_;
+  RigRequest rig_;                      // at the press
   std::optional<host::Vector> anchor_;  // the target in the view: x, y and depth
   bool recorded_ = false;
-  RigRequest rig_;  // from before the first step
 };
 
 }  // namespace kavel

@@ -74,10 +74,9 @@ std::unique_ptr<Drag> BeginDrag(const ViewedProjector& projector, const host::Ba
   }
 }
 
-void SetGrab(ViewState& state, const RigRequest& rig, Handle handle, Point2 pointer,
-             std::unique_ptr<Drag> drag) {
+void SetGrab(ViewState& state, Grab grab) {
   state.grab.reset();
-  if (drag != nullptr) state.grab = Grab{handle, pointer, rig, std::move(drag)};
+  if (grab.drag != nullptr) state.grab = std::move(grab);
 }
 
 void StepDrag(const ViewedProjector& projector, Point2 pointer, bool shift) {
@@ -138,8 +137,8 @@ void TellMovedPictureLater(const host::BaseObject& object, Point2 shift) {
 void FollowPointer(const ViewedProjector& projector, Handle handle, std::optional<Point2> pointer) {
   if (!pointer) return;
   if (!projector.state.IsDragging(handle)) {
-    SetGrab(projector.state, ReadRigRequest(projector.data), handle, *pointer,
-            BeginPictureDrag(projector, handle));
+    SetGrab(projector.state, {handle, *pointer, ReadRigRequest(projector.data),
+                              BeginPictureDrag(projector, handle)});
   }
   StepDrag(projector, *pointer, IsShiftHeld());
 }
@@ -158,9 +157,8 @@ std::optional<Handle> DetectProjectorHandle(const ViewedProjector& projector,
 
 void GrabHandle(const ViewedProjector& projector, const host::BaseDraw& view, Handle handle,
                 Point2 pointer, const MoveOptions& options) {
-  const RigRequest rig = ReadRigRequest(projector.data);
-  SetGrab(projector.state, rig, handle, pointer,
-          BeginDrag(projector, view, handle, pointer, options));
+  SetGrab(projector.state, {handle, pointer, ReadRigRequest(projector.data),
+                            BeginDrag(projector, view, handle, pointer, options)});
 }
 
 bool MoveProjectorHandle(const ViewedProjector& projector, const host::BaseDraw& view,

@@ -21,8 +21,8 @@ struct DockSeat {
 
 struct Grab {
   Handle handle = kBodyHandle;
-  Point2 pointer;  // at the press, like the rig
-  RigRequest rig;
+  Point2 pointer;  // at the press
+  RigRequest rig;  // from before the drag began, which may mount another lens
   std::unique_ptr<Drag> drag;
 };
 

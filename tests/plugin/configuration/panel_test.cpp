@@ -424,23 +424,29 @@ TEST_F(Panel, ShowsTheFirstSelectedProjectorHoweverItIsOpened) {
 TEST_F(Panel, AMachineMadeCustomLosesItsAutomaticName) {
   host::BaseObject& automatic = AddModel("Ten", "Wide");
   host::BaseObject& extended = AddModel("Ten", "Wide");
+  host::BaseObject& shortened = AddModel("Ten", "Wide");
   host::BaseObject& typed = AddModel("Ten", "Wide");
   extended.SetName("Left: " + extended.GetName().Utf8());
+  shortened.SetName("Maker Ten, right");
   typed.SetName("Balcony");
   const auto names = [&] {
-    return Texts{automatic.GetName().Utf8(), extended.GetName().Utf8(), typed.GetName().Utf8()};
+    return Texts{automatic.GetName().Utf8(), extended.GetName().Utf8(), shortened.GetName().Utf8(),
+                 typed.GetName().Utf8()};
   };
   const auto apply = [&](const char* type) {
-    OpenFor({&automatic, &extended, &typed}).Choose(CONFIG_TYPE, type);
+    OpenFor({&automatic, &extended, &shortened, &typed}).Choose(CONFIG_TYPE, type);
     Apply();
   };
   apply("Custom");
-  EXPECT_EQ(names(), (Texts{"Custom Projector", "Left: Custom Projector", "Balcony"}));
+  EXPECT_EQ(names(), (Texts{"Custom Projector", "Left: Custom Projector", "Custom Projector, right",
+                            "Balcony"}));
   document_->DoUndo();
-  EXPECT_EQ(names(), (Texts{"Maker Ten – Wide", "Left: Maker Ten – Wide", "Balcony"}));
+  EXPECT_EQ(names(),
+            (Texts{"Maker Ten – Wide", "Left: Maker Ten – Wide", "Maker Ten, right", "Balcony"}));
   apply("Custom");
   apply("From database");
-  EXPECT_EQ(names(), (Texts{"Maker Ten – Wide", "Left: Maker Ten – Wide", "Balcony"}));
+  EXPECT_EQ(names(), (Texts{"Maker Ten – Wide", "Left: Maker Ten – Wide", "Maker Ten – Wide, right",
+                            "Balcony"}));
   Edit(extended, PROJECTOR_LENS, kLongLens);
   EXPECT_EQ(extended.GetName(), "Left: Maker Ten – Long");
 }

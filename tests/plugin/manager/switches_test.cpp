@@ -210,6 +210,20 @@ TEST_F(ManagerSwitches, ADraggedSizeMovesAStacksPictureOnlyWhereItEnds) {
   EXPECT_EQ(messages(), 1);
 }
 
+TEST_F(ManagerSwitches, ADraggedSizeNarrowsAGapOnlyWhereItEnds) {
+  host::BaseObject& tower = Projector("Tower");
+  Edit(tower, STACK_ROWS, 1);
+  Edit(tower, STACK_COLUMNS, 2);
+  Edit(tower, STACK_ENABLED, true);
+  Edit(tower, STACK_GAP, 100);
+  Drag("Tower", "SZ", {{-75, 0}, {0, 0}});
+  Settle();
+  EXPECT_NEAR(Get(tower.Data(), STACK_GAP), 100, 1e-6);
+  Drag("Tower", "SZ", {{-75, 0}});
+  Settle();
+  EXPECT_LT(Get(tower.Data(), STACK_GAP), 90);
+}
+
 TEST_F(ManagerSwitches, BankingFollowsTheDragAndADoubleClickResetsIt) {
   Drag("Tower", "BK", {{4, 0}, {-10, 0}});
   Settle();
@@ -248,6 +262,18 @@ TEST_F(ManagerSwitches, TheTargetFollowsThePointerInTheViewAndTheLensStays) {
   EXPECT_EQ(UndoSteps(), 1u);
   Undo();
   EXPECT_NEAR(on_screen().x, start.x, 1e-6);
+}
+
+TEST_F(ManagerSwitches, AClickOnTheTargetPutsTheOriginThereAndLeavesTheBeam) {
+  const host::BaseObject& tower = Projector("Tower");
+  const host::Vector lens = Cone(tower).world.off;
+  const host::Vector target = ScreenCentreOfGenerator(&tower).value();
+  ASSERT_GT(Length(tower.GetMg().off - target), 1);
+  Click("Tower", "TG");
+  Settle();
+  EXPECT_LE(Length(tower.GetMg().off - target), 1e-6);
+  EXPECT_LE(Length(Cone(tower).world.off - lens), 1e-6);
+  EXPECT_EQ(UndoSteps(), 0u);
 }
 
 TEST_F(ManagerSwitches, EscapeAndUndoRestoreADraggedProjectorWithItsOriginAndChildren) {

@@ -6,7 +6,17 @@
 namespace kavel {
 namespace {
 
-using Stacking = BeamScene;
+class Stacking : public BeamScene {
+ protected:
+  // In the attribute manager or in the configuration panel.
+  void ChangeModel(host::BaseObject& projector, std::string_view model, bool in_panel) {
+    if (!in_panel) return Edit(projector, PROJECTOR_MODEL, ModelId(model));
+    host::BaseContainer before = projector.Data();
+    Set(*projector.GetDataInstance(), PROJECTOR_MODEL, ModelId(model));
+    projector.Message(MSG_PROJECTOR_RECONFIGURED, &before);
+    Settle();
+  }
+};
 
 TEST_F(Stacking, StackingAUShapedLensShiftsEachMachineOntoThePicture) {
   host::BaseObject& projector = AddCustom();
@@ -54,14 +64,7 @@ TEST_F(Stacking, ACustomFrameGrowsUntilItHoldsTheNewModel) {
     const auto body = [&] { return RecordsOf(&projector)->cache.Current()->BodySize; };
     ASSERT_LT(old_pitch, 30);
 
-    host::BaseContainer before = projector.Data();
-    if (in_panel) {
-      Set(*projector.GetDataInstance(), PROJECTOR_MODEL, ModelId("Grand G30"));
-      projector.Message(MSG_PROJECTOR_RECONFIGURED, &before);
-      Settle();
-    } else {
-      Edit(projector, PROJECTOR_MODEL, ModelId("Grand G30"));
-    }
+    ChangeModel(projector, "Grand G30", in_panel);
     EXPECT_NEAR(pitch(), 1.2 * body().y, kClose);
     EXPECT_EQ(Get(projector.Data(), CUSTOM_FRAME_WIDTH), 400) << "it holds the body";
 
@@ -121,6 +124,26 @@ TEST_F(Stacking, AMessageSaysHowFarTheLensShiftMovesAPicture) {
   ASSERT_EQ(messages.size(), 1);
   EXPECT_TRUE(messages[0].starts_with("Image moved by 0.")) << messages[0] << moved;
   EXPECT_NEAR(std::stod(messages[0].substr(15)), moved / 100, 0.001);
+}
+
+TEST_F(Stacking, AMessageSaysHowFarAnotherModelMovesAPicture) {
+  for (const bool in_panel : {false, true}) {
+    host::BaseObject& projector = AddModel("H20");
+    Type(projector, CalcMode::kDistance, 1500);
+    Type(projector, CalcMode::kWidth, 600);
+    Edit(projector, STACK_ROWS, 5);
+    Edit(projector, STACK_ENABLED, true);
+    const std::size_t told = host::ShownTexts(host::PromptKind::kMessage).size();
+    const auto centre = [&] {
+      return (Corners(Cone(projector))[0] + Corners(Cone(projector))[2]) * 0.5;
+    };
+    const host::Vector before = centre();
+    ChangeModel(projector, "K30", in_panel);
+    const std::vector<std::string> messages = host::ShownTexts(host::PromptKind::kMessage);
+    ASSERT_EQ(messages.size(), told + 1);
+    ASSERT_TRUE(messages.back().starts_with("Image moved by 0.")) << messages.back();
+    EXPECT_NEAR(std::stod(messages.back().substr(15)), Length(centre() - before) / 100, 0.001);
+  }
 }
 
 // One machine in the place of the lowest shows where the picture belongs.

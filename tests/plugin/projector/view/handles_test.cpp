@@ -371,6 +371,25 @@ TEST_F(Handles, ADragTellsWhereItLeavesAStacksPictureAndOneThatReturnsRestoresIt
   }
 }
 
+// The press mounts a lens whose picture is too narrow for the gap.
+TEST_F(Handles, AGapComesBackInTheSameDragAfterAPressOnAnotherLens) {
+  host::BaseObject& projector = Select(AddModel("Tri T12"));
+  Type(projector, CalcMode::kDistance, 1500);
+  Type(projector, CalcMode::kWidth, 900);
+  Edit(projector, STACK_ROWS, 1);
+  Edit(projector, STACK_COLUMNS, 3);
+  Edit(projector, STACK_ENABLED, true);
+  Edit(projector, STACK_GAP, 60);
+  const TrGaugeCache gauge = State(projector).gauge;
+  const Point2 bar = gauge.slots.back().box.Centre();
+  DragBy(bar, {0, 0});
+  EXPECT_LT(Value(projector, STACK_GAP), 30);
+  document_->DoUndo();
+  Settle();
+  DragBy(bar, {0, gauge.tr_pos - bar.y});
+  EXPECT_NEAR(Value(projector, STACK_GAP), 60, 1e-6);
+}
+
 TEST_F(Handles, AWidthDragThatTheIlluminanceOverrulesLeavesTheLensInPlace) {
   host::BaseObject& projector = Select(AddModel("H20", "NG-14"));
   Type(projector, CalcMode::kLux, Value(projector, PROJECTOR_LUX));

@@ -27,8 +27,8 @@ struct FoundLens {
 // Prefers the lens that the user mounted. With Kept::kBody, the body leaves its stand only for a
 // picture that no lens gives from there, but one that has its front where the first one had it.
 // A fixed lens may miss the picture by up to 2 %. `record` is the projector's loaded record, or
-// null. `only` limits the search to one lens, as a lock does to the mounted one. Nullopt without
-// lenses.
+// null. `only` limits the search to one lens, as a lock does to the mounted one. Nullopt for
+// a custom projector, and where no lens can be mounted.
 std::optional<FoundLens> FindLens(const host::BaseContainer& data, const ProjectorSettings* record,
                                   Kept kept, std::int32_t only = 0);
 

@@ -6,8 +6,8 @@
 
 namespace kavel {
 
-// Fits a custom lens to its body and holds throw ratio and shift within their limits. A null
-// `record` is read from the catalogue.
+// Fits a custom lens to its body and holds throw ratio and shift within their limits, the ratio
+// only for a custom or a locked lens. A null `record` is read from the catalogue.
 void ApplyProjectorRecord(host::BaseContainer& data, const ProjectorSettings* record);
 
 // Only the shift. Here a null `record` leaves a catalogue projector alone.

@@ -39,7 +39,8 @@ OpticsInputs ReadOpticsInputs(const host::BaseContainer& data, bool dragging);
 // The stored mode and distance at a picture width.
 OpticsPoint OpticsPointAt(const host::BaseContainer& data, double width);
 
-// The throw windows of those lenses at a picture width. Nullopt without a model or catalogue.
+// The throw windows of the model's lenses at a picture width. Nullopt without a model, and while
+// the catalogue lacks it or does not list the chosen lens for it.
 std::optional<std::vector<LensThrowWindow>> SelectLensCandidates(const host::BaseContainer& data,
                                                                  MatrixSize matrix, double width);
 ThrowRatioRange ResolveOpticsRange(const host::BaseContainer& data, const ProjectorSettings* record,

@@ -17,7 +17,8 @@ enum class Request {
 void MountLensForPicture(const Placement& placement, RecordCache& cache, Kept kept, Request request,
                          std::int32_t only = 0);
 
-// Updates the optics, with another lens if the mounted one cannot give the solved throw ratio.
+// Updates the optics. If the mounted lens cannot give the solved throw ratio, mounts one that comes
+// nearer to the picture. Without one, the picture stops at the end of the mounted lens's range.
 void SolveWithFittingLens(const Placement& placement, RecordCache& cache, Kept kept);
 
 // Solves the optics of an aimed projector for its new lens, so that the picture stays on the

@@ -15,21 +15,17 @@ struct Inherited {
 struct MeshWalk {
   void Walk(const host::BaseObject* first, const Inherited& parent) const {
     for (const host::BaseObject* object = first; object != nullptr; object = object->GetNext()) {
-      if (IsSkipped(*object)) continue;
+      if (object->GetType() == kSondeObject && !choice.with_sondes) continue;
+      const bool is_projector = object->GetType() == kProjectorObject;
       const host::ObjectMode mode =
           choice.in_renders ? object->GetRenderMode() : object->GetEditorMode();
       const Inherited own = {
           .world = parent.world * object->GetMl(),
-          .projector = object->GetType() == kProjectorObject ? object : parent.projector,
+          .projector = is_projector ? object : parent.projector,
           .hidden = mode == host::MODE_UNDEF ? parent.hidden : mode == host::MODE_OFF};
-      if (!own.hidden) Show(*object, own);
+      if (!own.hidden && !(is_projector && choice.skip_projectors)) Show(*object, own);
       Walk(object->GetDown(), own);
     }
-  }
-
-  bool IsSkipped(const host::BaseObject& object) const {
-    return object.GetType() == kSondeObject ||
-           (choice.skip_projectors && object.GetType() == kProjectorObject);
   }
 
   void Show(const host::BaseObject& object, const Inherited& own) const {

@@ -1,6 +1,5 @@
 // The polygon objects that receive and block light: those that the editor or a render shows,
-// generators' caches included. Sondes only measure, so they are left out with everything below
-// them. Any thread that may read the scene.
+// generators' caches included. Any thread that may read the scene.
 #pragma once
 
 #include <cstdint>
@@ -24,7 +23,9 @@ struct VisibleMesh {
 
 struct MeshChoice {
   bool in_renders = false;       // go by visibility in renders, not in the editor
-  bool skip_projectors = false;  // with everything below them
+  bool skip_projectors = false;  // but not what is below them
+  // Sondes only measure, so they are otherwise left out with everything below them.
+  bool with_sondes = false;
 };
 
 // In document order, a generator's cache before its children. A null document has no meshes.

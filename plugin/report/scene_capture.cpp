@@ -137,7 +137,7 @@ std::uint64_t HashPlan(const host::BaseDocument& document, const ReportScene& sc
     hash.Mix(HashObjectIdentity(&object));
     mix_point(object.GetMg().off);
   }
-  ForEachVisibleMesh(&document, {.in_renders = true, .skip_projectors = true},
+  ForEachVisibleMesh(&document, {.in_renders = true, .skip_projectors = true, .with_sondes = true},
                      [&](const VisibleMesh& mesh) {
                        for (const host::Vector& point : mesh.points) mix_point(mesh.world * point);
                      });

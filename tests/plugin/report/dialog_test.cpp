@@ -13,6 +13,7 @@
 #include "host/render/render.h"
 #include "host/system/faults.h"
 #include "plugin/base/root_path.h"
+#include "plugin/base/visible_meshes.h"
 #include "plugin/report/storage.h"
 #include "tests/support/pdf_check.h"
 #include "tests/support/projector_scene.h"
@@ -562,6 +563,11 @@ TEST_F(ReportDialog, RenderedViewsStandOnlyBesideTheTablesOfTheirPlan) {
   host::BaseObject& truss = *document_->InsertObject(host::BaseObject::Alloc(host::Onull));
   host::BaseObject& projector = AddCustom(&truss);
   AddCustom();
+  host::BaseObject& screen =
+      *document_->InsertObject(host::BaseObject::Alloc(host::Ocube), &projector);
+  screen.SetRelPos({0, 0, 400});
+  host::BaseObject& sonde = *document_->InsertObject(host::BaseObject::Alloc(kSondeObject));
+  sonde.SetRelPos({50, 0, 300});
   OpenWithAllViews();
   TypeTitle("Town hall");
   Click("render_all");
@@ -583,6 +589,9 @@ TEST_F(ReportDialog, RenderedViewsStandOnlyBesideTheTablesOfTheirPlan) {
   } changes[] = {
       {"move the truss", truss, host::ID_BASEOBJECT_REL_POSITION, host::Vector(0, 50, 0)},
       {"move the wall", wall, host::ID_BASEOBJECT_REL_POSITION, host::Vector(0, 0, 300)},
+      {"move what is below a projector", screen, host::ID_BASEOBJECT_REL_POSITION,
+       host::Vector(0, 50, 400)},
+      {"move a Sonde", sonde, host::ID_BASEOBJECT_REL_POSITION, host::Vector(-50, 0, 300)},
       {"rename", projector, host::ID_BASELIST_NAME, "West"},
       {"solo", projector, MANAGER_SOLO.id, true}};
   for (const auto& [name, object, parameter, value] : changes) {

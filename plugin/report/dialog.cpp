@@ -56,6 +56,7 @@ void ReportBuilderDialog::Timer() {
 
 void ReportBuilderDialog::DestroyWindow() {
   EndTextEdit(workspace_.editor);
+  resting_copy_.reset();
   workspace_.renders.DropQueue();
   for (OtherViews& views : other_views_) views.renders.DropQueue();
   script_ = nullptr;
@@ -151,6 +152,7 @@ void ReportBuilderDialog::TakeViewsBack() {
 }
 
 bool ReportBuilderDialog::CaptureScene() {
+  resting_copy_.reset();
   host::BaseDocument* document = document_.Get();
   workspace_.scene = document != nullptr ? CaptureReportScene(*document) : ReportScene();
   const bool is_new_plan = workspace_.renders.FollowScene(workspace_.report, workspace_.scene);
@@ -170,23 +172,25 @@ void ReportBuilderDialog::Store() {
 }
 
 // One frame. While the scene goes on changing, as during a drag, the frames wait. If it never
-// rests, they are rendered all at once, so that nothing can change between them.
+// rests, they are rendered from a copy, so that nothing can change between them.
 void ReportBuilderDialog::RenderQueuedFrames() {
   if (!workspace_.renders.HasQueuedFrames()) {
     restarts_ = 0;
-  } else if (CaptureScene() && ++restarts_ > 1 && restarts_ <= kMostRestarts) {
-    return;
+    resting_copy_.reset();
+  } else if (resting_copy_ == nullptr && CaptureScene() && ++restarts_ > 1) {
+    if (restarts_ <= kMostRestarts) return;
+    resting_copy_ = document_.Get()->GetClone();
+    if (resting_copy_ != nullptr) resting_copy_->ExecutePasses();
   }
+  const host::BaseDocument* document =
+      resting_copy_ != nullptr ? resting_copy_.get() : document_.Get();
   std::string error;
-  do {
-    if (workspace_.renders.RenderNext(document_.Get(), workspace_.report, workspace_.scene,
-                                      error)) {
-      preview_.PicturesChanged();
-    }
-    if (!error.empty() && std::ranges::count(render_messages_, error) == 0) {
-      render_messages_.push_back(error);
-    }
-  } while (restarts_ > kMostRestarts && workspace_.renders.HasQueuedFrames());
+  if (workspace_.renders.RenderNext(document, workspace_.report, workspace_.scene, error)) {
+    preview_.PicturesChanged();
+  }
+  if (!error.empty() && std::ranges::count(render_messages_, error) == 0) {
+    render_messages_.push_back(error);
+  }
   if (render_messages_.empty() || workspace_.renders.HasQueuedFrames() || script_) return;
   std::string text = "Some frames could not be rendered.\n";
   for (const std::string& message : std::exchange(render_messages_, {})) text += "\n" + message;

@@ -65,6 +65,8 @@ class ReportBuilderDialog final : public host::GeDialog, public ReportEditorList
   std::optional<double> last_change_ms_;  // of a change that is not laid out yet
   double last_blink_ms_ = 0;
   int restarts_ = 0;  // of the rendering under way
+  // Finishes a rendering whose document never rests. It has the plan of the workspace's scene.
+  host::Owned<host::BaseDocument> resting_copy_;
   std::vector<std::string> render_messages_;
   std::function<void()> script_;
 };

@@ -659,14 +659,26 @@ TEST_F(ReportDialog, AChangeWhileViewsRenderStartsThemAgain) {
   EXPECT_TRUE(Pictures() == restarted);
 
   // A plan that never rests.
+  const auto queued = [&] {
+    return Workspace().renders.QueuedFrameCount(Workspace().report.sections.at(0).blocks.at(0).id);
+  };
   Click("render_all");
   int ticks = 0;
-  for (; Workspace().renders.HasQueuedFrames() && ticks < 100; ++ticks) {
-    move(ticks);
+  for (; queued() > 0 && ticks < 100; ++ticks) {
+    const int before = queued();
+    move(10 * ticks);
     host::RunFor(100);
+    EXPECT_GE(queued(), before - 1) << ticks;
   }
   EXPECT_LT(ticks, 100);
-  EXPECT_EQ(std::ranges::count(Pictures(), ""), 0);
+  const Texts restless = Pictures();
+  EXPECT_EQ(std::ranges::count(restless, ""), 0);
+
+  // They show the plan that the tables print.
+  move(Workspace().scene.projectors.at(0).machines.at(0).position->x);
+  Click("render_all");
+  host::RunFor(1000);
+  EXPECT_TRUE(Pictures() == restless);
 }
 
 TEST_F(ReportDialog, TakesThePointerAndTheWheelAtAnyScale) {

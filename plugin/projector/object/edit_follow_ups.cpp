@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/base/number_text.h"
+#include "engine/catalogue/queries.h"
 #include "engine/placement/choice_ids.h"
 #include "host/loop/events.h"
 #include "plugin/base/catalogue_access.h"
@@ -114,6 +115,13 @@ void ResetChoices(const Edit& edit) {
 
 void ResyncToLens(const Edit& edit) {
   TakeStand(edit.data);  // the lens stays in its place, so the body has another one
+  const ProjectorSettings* record = LoadedRecord(edit.Record());
+  if (Get(edit.data, PROJECTOR_LENS) < 1 && record != nullptr && !record->HasRelation) {
+    // Without a default lens, "(auto)" is any.
+    Set(edit.data, PROJECTOR_LENS,
+        DefaultLensIdOf(*GetProjectorDatabase(), Get(edit.data, PROJECTOR_MODEL)));
+    MountLensForPicture(edit, edit.cache, Kept::kLens, Request::kNew);
+  }
   ResyncAfterLensChange(edit, edit.Record());
 }
 

@@ -11,8 +11,10 @@ namespace {
 // Without the model, the update takes its resolution and light from the hidden custom projector,
 // and knows neither the size of a machine nor how far its lens shifts. Without the lens, it does
 // not know how much light that takes, how far it shifts and where its centre is.
-constexpr std::int32_t kFiguresOfPicture[] = {PROJECTOR_PIXEL_SIZE.id, PROJECTOR_LUX.id,
-                                              SUMMARY_PIXEL_SIZE.id, SUMMARY_LUX.id};
+constexpr std::int32_t kFiguresOfModel[] = {
+    PROJECTOR_PIXEL_SIZE.id,   PROJECTOR_LUX.id,          SUMMARY_PIXEL_SIZE.id,
+    SUMMARY_LUX.id,            COMPUTED_MATRIX_WIDTH.id,  COMPUTED_MATRIX_HEIGHT.id,
+    PROJECTOR_IMAGE_HEIGHT.id};
 constexpr std::int32_t kPlaceOfPicture[] = {PROJECTOR_SHIFT_H.id,      PROJECTOR_SHIFT_V.id,
                                             COMPUTED_CENTER_LENS_X.id, COMPUTED_CENTER_LENS_Y.id,
                                             STACK_SHIFT_WIDTH.id,      STACK_GAP.id,
@@ -41,10 +43,10 @@ void PutBack(host::BaseContainer& data, const host::BaseContainer& before, std::
   before.Has(id) ? data.SetData(id, before.GetData(id)) : data.Remove(id);
 }
 
-// Whether the catalogue lacks the model, or does not list the chosen lens for it.
+// Whether the catalogue lacks the model, or does not list its lens for it.
 bool IsMissing(const host::BaseContainer& data, const ProjectorSettings* record) {
   if (IsCustom(data) || Get(data, PROJECTOR_MODEL) < 1) return false;
-  return LoadedRecord(record) == nullptr || (Get(data, PROJECTOR_LENS) > 0 && !record->HasRelation);
+  return LoadedRecord(record) == nullptr || !record->HasRelation;
 }
 
 // The block's results become the inputs of another mode.
@@ -68,10 +70,8 @@ LensFit UpdateOpticsOfObject(host::BaseObject& object, const ProjectorSettings* 
   HoldPicture(data);
   const LensFit fit = BuildOpticsSummary(object, record, dragging);
   Set(data, SUMMARY_STATUS, "Unknown");
-  // A model that is only without its lens still tells what another width means.
-  if (LoadedRecord(record) == nullptr ||
-      Get(data, PROJECTOR_WIDTH) == Get(before, PROJECTOR_WIDTH)) {
-    for (const std::int32_t id : kFiguresOfPicture) PutBack(data, before, id);
+  if (LoadedRecord(record) == nullptr) {
+    for (const std::int32_t id : kFiguresOfModel) PutBack(data, before, id);
     KeepLastResults(data, before);
   }
   for (const std::int32_t id : kPlaceOfPicture) PutBack(data, before, id);

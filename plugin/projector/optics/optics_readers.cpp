@@ -20,7 +20,8 @@ std::shared_ptr<const ProjectorDatabase> CatalogueOfPlan(const host::BaseContain
   const std::int32_t lens = Get(data, PROJECTOR_LENS);
   std::shared_ptr<const ProjectorDatabase> database = GetProjectorDatabase();
   const bool describes = database != nullptr && database->FindProjector(model) != nullptr &&
-                         (lens < 1 || database->FindRelation(model, lens) != nullptr);
+                         (lens > 0 ? database->FindRelation(model, lens)
+                                   : database->DefaultRelationOf(model)) != nullptr;
   return describes ? database : nullptr;
 }
 

@@ -26,12 +26,14 @@ bool IsCatalogueMenu(std::int32_t id) {
 
 bool ModelOffers(const host::BaseContainer& parameters, const ProjectorDatabase* database,
                  std::int32_t menu, std::int32_t choice) {
-  const bool fixed =
-      menu == PROJECTOR_LENS.id ? choice == kAutomaticLens : DatabaseIdFromChoiceId(choice) == 0;
+  const std::int32_t model = Get(parameters, PROJECTOR_MODEL);
+  const bool lens = menu == PROJECTOR_LENS.id;
+  // The plan of a model that the catalogue lacks stays as it is.
+  if (lens && database != nullptr && database->FindProjector(model) == nullptr) return false;
+  const bool fixed = lens ? choice == kAutomaticLens : DatabaseIdFromChoiceId(choice) == 0;
   if (fixed || database == nullptr) return true;
   if (IsCustom(parameters)) return false;
-  const std::int32_t model = Get(parameters, PROJECTOR_MODEL);
-  if (menu == PROJECTOR_LENS.id) return database->FindRelation(model, choice) != nullptr;
+  if (lens) return database->FindRelation(model, choice) != nullptr;
   const std::vector<AccessoryChoice> offered = DescribeAccessoryConflicts(
       *database, model, /*lens=*/0, /*frames=*/menu == PROJECTOR_FRAME_CHOICE.id);
   return std::ranges::count(offered, choice, &AccessoryChoice::Value) > 0;

@@ -48,8 +48,11 @@ MatrixSize MatrixSizeOf(const host::BaseContainer& data, const ProjectorSettings
     return {std::max(Get(data, CUSTOM_MATRIX_WIDTH), 1),
             std::max(Get(data, CUSTOM_MATRIX_HEIGHT), 1)};
   }
-  if (LoadedRecord(record) == nullptr) return {};
-  return {std::max(record->MatrixH, 1), std::max(record->MatrixV, 1)};
+  if (LoadedRecord(record) != nullptr) {
+    return {std::max(record->MatrixH, 1), std::max(record->MatrixV, 1)};
+  }
+  const MatrixSize last = {Get(data, COMPUTED_MATRIX_WIDTH), Get(data, COMPUTED_MATRIX_HEIGHT)};
+  return last.width > 0 && last.height > 0 ? last : MatrixSize();
 }
 
 Point2 StoredShift(const host::BaseContainer& data) {

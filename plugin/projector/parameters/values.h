@@ -36,7 +36,8 @@ struct MatrixSize {
 
   double Aspect() const { return static_cast<double>(height) / width; }
 };
-// The native matrix: a custom projector's own, else that of a loaded record, else 1920 x 1080.
+// The native matrix: a custom projector's own, else that of a loaded record, else the last one that
+// the optics update found, else 1920 x 1080.
 MatrixSize MatrixSizeOf(const host::BaseContainer& data, const ProjectorSettings* record);
 
 // The lens shift that the user set, and the same with the lens's own offset from the centre.

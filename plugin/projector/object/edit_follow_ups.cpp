@@ -102,9 +102,8 @@ void ResetChoicesForOtherModel(const Placement& placement, RecordCache& cache, b
   const bool locked = Get(data, PROJECTOR_LENS_LOCKED);
   if (!ResetChoicesAfterModelChange(data, clear_choices)) return;
   Set(data, PROJECTOR_THROW_RATIO, ratio);
-  TakeStand(data);
   Set(data, PROJECTOR_LENS_LOCKED, locked && Get(data, PROJECTOR_LENS) == lens);
-  MountLensForPicture(placement, cache, Kept::kLens, Request::kNew);
+  MountLensWherePut(placement, cache);
   Set(data, PROJECTOR_LENS_LOCKED, locked);
 }
 
@@ -120,7 +119,7 @@ void ResyncToLens(const Edit& edit) {
     // Without a default lens, "(auto)" is any.
     Set(edit.data, PROJECTOR_LENS,
         DefaultLensIdOf(*GetProjectorDatabase(), Get(edit.data, PROJECTOR_MODEL)));
-    MountLensForPicture(edit, edit.cache, Kept::kLens, Request::kNew);
+    MountLensWherePut(edit, edit.cache);
   }
   ResyncAfterLensChange(edit, edit.Record());
 }
@@ -130,9 +129,8 @@ void MountLens(const Edit& edit) {
   // The last update has another mode after a mode tab, which asks for no other picture.
   const CalcBlockData* last = Get(edit.data, PROJECTOR_CALC_BLOCK);
   if (last != nullptr && last->mode != Get(edit.data, PROJECTOR_CALC_MODE)) return;
-  const bool moved = edit.id == PROJECTOR_DISTANCE.id;
-  MountLensForPicture(edit, edit.cache, moved ? Kept::kLens : Kept::kBody,
-                      moved ? Request::kStanding : Request::kNew);
+  if (edit.id == PROJECTOR_DISTANCE.id) return MountLensWherePut(edit, edit.cache);
+  MountLensForPicture(edit, edit.cache, Kept::kStand);
 }
 
 void SwitchPlacementMode(const Edit& edit) {
@@ -168,8 +166,12 @@ void UpdateOpticsAndGap(const Edit& edit) {
 }
 
 void FitLens(const Edit& edit) {
-  SolveWithFittingLens(edit, edit.cache,
-                       edit.id == PROJECTOR_LENS_LOCKED.id ? Kept::kBody : Kept::kLens);
+  if (edit.id == PROJECTOR_LENS_LOCKED.id) {
+    SolveWithFittingLens(edit, edit.cache, Kept::kStand);
+  } else {  // for another machine, whose lens stays in its place
+    SolveWithFittingLens(edit, edit.cache, Kept::kLens);
+    TakeStand(edit.data);
+  }
 }
 
 // A lens that the user chose stays. What it gives in place of the picture is then asked for.
@@ -289,18 +291,21 @@ constexpr FollowUp kFollowUps[] = {
      After<PROJECTOR_BODY_COLOUR.id, PROJECTOR_SLIDE_IMAGE.id, PROJECTOR_SLIDE_STRENGTH.id>},
 };
 
+bool IsOtherMachine(const host::BaseContainer& data, const host::BaseContainer& before) {
+  return Get(before, PROJECTOR_MODEL) != Get(data, PROJECTOR_MODEL) ||
+         IsCustom(before) != IsCustom(data);
+}
+
 // Several models may have been given the same frame and accessory. A projector whose model lacks
 // them keeps its own, also while the catalogue lacks the model. Another model may lack both.
 void KeepOfferedChoices(host::BaseContainer& data, const host::BaseContainer& before) {
   const auto database = GetProjectorDatabase();
-  const bool other_model = Get(before, PROJECTOR_MODEL) != Get(data, PROJECTOR_MODEL) ||
-                           IsCustom(before) != IsCustom(data);
   for (const Param<std::int32_t>& menu : {PROJECTOR_FRAME_CHOICE, PROJECTOR_ACCESSORY_CHOICE}) {
     const auto is_offered = [&] {
       return ModelOffers(data, database.get(), menu.id, Get(data, menu));
     };
     if (!is_offered()) Set(data, menu, Get(before, menu));
-    if (other_model && !is_offered()) Set(data, menu, kNoFrameChoice);
+    if (IsOtherMachine(data, before) && !is_offered()) Set(data, menu, kNoFrameChoice);
   }
 }
 
@@ -368,6 +373,7 @@ void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,
   }
   UpdateOpticsAfterEdit(placement, cache);
   SolveWithFittingLens(placement, cache, Kept::kLens);
+  if (before != nullptr && IsOtherMachine(data, *before)) TakeStand(data);
   StoreSolvedLensCoverage(data, cache.Current());
   TellMovedPicture(data, shift);
   AutoRenameProjector(object, Renaming::kAlways);

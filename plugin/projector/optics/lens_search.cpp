@@ -18,8 +18,9 @@ namespace {
 
 struct Lens {
   RelationRow relation;
-  double reach = 0;     // how far ahead of the body's base its light leaves
-  double distance = 0;  // from there to the target while the body is on its stand
+  double longer = 0;    // how much further ahead of the body its light leaves than it does now
+  double forward = 0;   // how far ahead of there it leaves, unless the body leaves its stand
+  double distance = 0;  // to the target, from there
 };
 
 enum class Match {
@@ -61,13 +62,12 @@ class LensSearch {
       : inputs_(InputsFor(data)),
         state_(ReadOpticsState(data, &record, ReadRigSettings(data, &record).unit_count)),
         is_free_(Get(data, PROJECTOR_FREE_FROM_TARGET)),
-        may_leave_stand_(kept == Kept::kBody && !is_free_),
-        reach_now_(ReachOf(record)),
+        may_leave_stand_(kept == Kept::kStand && !is_free_),
+        off_stand_(Get(data, PROJECTOR_OFF_STAND)),
         only_(state_.lens_locked ? record.IdLens : only) {
-    ReadLenses(data, kept);
-    const std::int32_t stand_lens = kept == Kept::kBody ? Get(data, STAND_LENS) : 0;
+    ReadLenses(data, ReachOf(record), kept);
     PutFirst(record.IdLens);
-    PutFirst(stand_lens);
+    if (kept == Kept::kStand) PutFirst(Get(data, STAND_LENS));
   }
 
   std::optional<FoundLens> Find() const {
@@ -89,21 +89,20 @@ class LensSearch {
 
  private:
   // The preferred ones first.
-  void ReadLenses(const host::BaseContainer& data, Kept kept) {
+  void ReadLenses(const host::BaseContainer& data, double reach_now, Kept kept) {
     const std::vector<LensThrowWindow> windows = LensWindowsAt(state_, OpticsPointAt(data, 1));
     const std::vector<RelationRow> relations = std::exchange(state_.relations, {});
     const std::shared_ptr<const ProjectorDatabase> database = GetProjectorDatabase();
     ProjectorChoices choices = ReadProjectorChoices(data);
-    const double off_stand = may_leave_stand_ ? Get(data, PROJECTOR_OFF_STAND) : 0;
     for (const LensThrowWindow& window : windows) {
       Lens& lens = lenses_.emplace_back();
       lens.relation = *std::ranges::find(relations, window.lens_id, &RelationRow::IdLens);
       choices.lens = window.lens_id;
-      const auto record =
-          kept == Kept::kBody ? FillSettingsFromDatabase(database.get(), choices) : nullptr;
-      lens.reach = record != nullptr ? ReachOf(*record) : reach_now_;
-      lens.distance = inputs_.scene_distance;
-      if (!is_free_) lens.distance += off_stand + reach_now_ - lens.reach;
+      const auto record = FillSettingsFromDatabase(database.get(), choices);
+      if (record != nullptr) lens.longer = ReachOf(*record) - reach_now;
+      if (kept != Kept::kLens) lens.forward = lens.longer;
+      if (kept == Kept::kStand) lens.forward -= off_stand_;
+      lens.distance = inputs_.scene_distance - (is_free_ ? 0 : lens.forward);
     }
   }
 
@@ -159,18 +158,18 @@ class LensSearch {
 
   FoundLens Found(const Offer& offer) const {
     const Lens& lens = *offer.lens;
+    const double forward = lens.forward + lens.distance - offer.distance;
     return {.id = lens.relation.IdLens,
-            .gives_picture = offer.match != Match::kNone,
             .width = offer.width,
-            .forward = is_free_ ? lens.reach - reach_now_ : inputs_.scene_distance - offer.distance,
-            .off_stand = lens.distance - offer.distance};
+            .forward = forward,
+            .off_stand = off_stand_ + forward - lens.longer};
   }
 
   OpticsInputs inputs_;
   OpticsState state_;  // without lenses
   bool is_free_;
   bool may_leave_stand_;
-  double reach_now_;
+  double off_stand_;
   std::int32_t only_;  // 0 for any lens
   std::vector<Lens> lenses_;
 };

@@ -12,20 +12,20 @@ namespace kavel {
 
 // What stays in its place when another lens is mounted.
 enum class Kept {
-  kBody,  // on its stand, where the user put it
-  kLens,  // the light leaves from the same point, which becomes the body's new stand
+  kStand,  // the body stands where the user put it, if a lens gives the picture from there
+  kBody,   // it stays in any case
+  kLens,   // the light leaves from the same point
 };
 
 struct FoundLens {
   std::int32_t id = 0;
-  bool gives_picture = false;  // otherwise it comes nearest
-  double width = 0;            // of its picture
-  double forward = 0;          // how far the light then leaves ahead of where it does now
-  double off_stand = 0;        // how far the body then stands ahead of its stand
+  double width = 0;      // of its picture, which comes nearest if none gives the one asked for
+  double forward = 0;    // how far the light then leaves ahead of where it does now
+  double off_stand = 0;  // how far the body then stands ahead of its stand
 };
 
-// Prefers the lens that the user mounted. With Kept::kBody, the body leaves its stand only for a
-// picture that no lens gives from there, but one that has its front where the first one had it.
+// Prefers the mounted lens, on the stand the one that was mounted there first. With Kept::kStand,
+// the body leaves its stand for a picture that a lens gives only from where that one has its front.
 // A fixed lens may miss the picture by up to 2 %. `record` is the projector's loaded record, or
 // null. `only` limits the search to one lens, as a lock does to the mounted one. Nullopt for
 // a custom projector, and where no lens can be mounted.

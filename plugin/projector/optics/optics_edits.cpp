@@ -95,7 +95,7 @@ void DropUnmetRequest(host::BaseContainer& data) {
 
 double SolvedWidth(const host::BaseContainer& data, const ProjectorSettings* record) {
   if (!Get(data, PROJECTOR_FREE_FROM_TARGET)) {
-    if (const auto lens = FindLens(data, record, Kept::kBody)) return lens->width;
+    if (const auto lens = FindLens(data, record, Kept::kStand)) return lens->width;
   }
   return SolveOptics(StateOfRig(data, record), ReadOpticsInputs(data, false)).width;
 }

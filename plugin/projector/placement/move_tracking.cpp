@@ -1,5 +1,6 @@
 #include "plugin/projector/placement/move_tracking.h"
 
+#include <cmath>
 #include <utility>
 
 #include "plugin/base/frame_conversions.h"
@@ -153,15 +154,15 @@ void BringAimOfOriginal(const Placement& placement) {
   StoreAimData(placement);
 }
 
-void TrackParent(const Placement& placement) {
+bool TrackParent(const Placement& placement) {
   const auto& [object, data, hold, moves, built] = placement;
   const ParentPlace parent = ParentPlaceOf(object);
-  if (IsFlattened(parent.world)) return;  // as if it had not changed, until it has a size again
+  if (IsFlattened(parent.world)) return false;  // as if unchanged, until it has a size again
   const ParentPlace before = std::exchange(moves.parent, parent).value_or(parent);
   const bool stood_still = built.world && !MovedSinceBuild(built, object);
   if (before.guid != parent.guid || before.world == parent.world || !AimedTarget(hold, object) ||
       stood_still) {
-    return;
+    return false;
   }
   const host::Matrix way = parent.world * Inverse(before.world);
   if (moves.last_world_rotation) {
@@ -173,6 +174,8 @@ void TrackParent(const Placement& placement) {
     moves.last_world_position = way * *moves.last_world_position;
   }
   RollWithParent(placement, before.world);
+  const double distance = AimedDistance(hold, object);
+  return std::abs(distance - Get(data, COMPUTED_SCENE_DISTANCE)) > kParamTolerance;
 }
 
 bool TrackMove(const Placement& placement) {

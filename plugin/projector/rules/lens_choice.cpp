@@ -1,5 +1,7 @@
 #include "plugin/projector/rules/lens_choice.h"
 
+#include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "plugin/projector/optics/missing_model.h"
@@ -11,29 +13,34 @@
 namespace kavel {
 namespace {
 
-// Whether the mounted lens comes nearest to the picture while the body is on its stand. From where
-// it has its front then, another one may come nearer.
-bool IsRightOnStand(const host::BaseContainer& data, const ProjectorSettings* record) {
-  const std::optional<FoundLens> lens = FindLens(data, record, Kept::kBody);
-  return lens && lens->id == record->IdLens && std::abs(lens->forward) <= kShortestAim;
+// Whether the mounted lens comes nearest to the picture from where the body is. From where the lens
+// has its front then, another one may come nearer.
+bool IsRightForBody(const host::BaseContainer& data, const ProjectorSettings* record) {
+  return std::ranges::any_of(std::array{Kept::kStand, Kept::kBody}, [&](Kept kept) {
+    const std::optional<FoundLens> lens = FindLens(data, record, kept);
+    return lens && lens->id == record->IdLens && std::abs(lens->forward) <= kShortestAim;
+  });
 }
 
 }  // namespace
 
-void MountLensForPicture(const Placement& placement, RecordCache& cache, Kept kept, Request request,
+void MountLensForPicture(const Placement& placement, RecordCache& cache, Kept kept,
                          std::int32_t only) {
   host::BaseContainer& data = placement.data;
   const ProjectorSettings* record = ProjectorRecordForObject(cache, data);
   const std::optional<FoundLens> lens = FindLens(data, record, kept, only);
-  if (!lens || (request == Request::kStanding && !lens->gives_picture)) return;
-  if (kept == Kept::kBody && Get(data, STAND_LENS) < 1) Set(data, STAND_LENS, record->IdLens);
+  if (!lens) return;
+  if (kept == Kept::kStand && Get(data, STAND_LENS) < 1) Set(data, STAND_LENS, record->IdLens);
   if (!Get(data, PROJECTOR_LENS_LOCKED) && SetIfChanged(data, PROJECTOR_LENS, lens->id)) {
     ProjectorRecordForObject(cache, data);
-    if (kept == Kept::kLens) TakeStand(data);
   }
-  if (kept == Kept::kLens) return;
   MoveLensForward(placement, lens->forward);
-  Set(data, PROJECTOR_OFF_STAND, lens->off_stand);
+  Set(data, PROJECTOR_OFF_STAND, std::abs(lens->off_stand) > kShortestAim ? lens->off_stand : 0);
+}
+
+void MountLensWherePut(const Placement& placement, RecordCache& cache) {
+  MountLensForPicture(placement, cache, Kept::kLens);
+  TakeStand(placement.data);
 }
 
 void SolveWithFittingLens(const Placement& placement, RecordCache& cache, Kept kept) {
@@ -42,8 +49,8 @@ void SolveWithFittingLens(const Placement& placement, RecordCache& cache, Kept k
                                 placement.hold.mode == HoldMode::kTarget);
   };
   if (solve() != LensFit::kNeedsAnotherLens) return;
-  if (!IsRightOnStand(placement.data, cache.Current())) {
-    MountLensForPicture(placement, cache, kept, Request::kNew);
+  if (!IsRightForBody(placement.data, cache.Current())) {
+    MountLensForPicture(placement, cache, kept);
   }
   if (solve() != LensFit::kNeedsAnotherLens) return;
   BuildOpticsSummaryForMountedLens(placement.object, cache.Current());

@@ -7,15 +7,12 @@
 
 namespace kavel {
 
-enum class Request {
-  kNew,       // just made by the user: without a lens that meets it, the nearest one is mounted
-  kStanding,  // from before: without such a lens, the mounted one stays
-};
-
 // Mounts the lens for the picture that the parameters ask for, and puts it or the body in its
 // place. The next optics update gives the picture. A lock holds the lens, and so does `only`.
-void MountLensForPicture(const Placement& placement, RecordCache& cache, Kept kept, Request request,
+void MountLensForPicture(const Placement& placement, RecordCache& cache, Kept kept,
                          std::int32_t only = 0);
+// The same for a lens that the user has put in its place: the body then has another stand.
+void MountLensWherePut(const Placement& placement, RecordCache& cache);
 
 // Updates the optics. If the mounted lens cannot give the solved throw ratio, mounts one that comes
 // nearer to the picture. Without one, the picture stops at the end of the mounted lens's range.

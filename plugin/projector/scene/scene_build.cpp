@@ -72,12 +72,18 @@ bool NeedsBuild(const Placement& placement, const host::HierarchyHelp* help) {
          object.IsDirty(host::DIRTYFLAGS_DATA) || MovedSinceBuild(built, object);
 }
 
-void FollowUserMoves(const Placement& placement, RecordCache& cache) {
+void FollowMoves(const Placement& placement, RecordCache& cache, bool moved_by_parent) {
+  if (moved_by_parent) {
+    SyncSceneDistance(placement);
+    MountLensForPicture(placement, cache, Kept::kLens);
+  }
   RestoreHoldState(placement);
   if (TrackMove(placement)) {
-    // An origin that is not at the lens is at the target.
-    const Kept kept = placement.hold.lens_anchor ? Kept::kBody : Kept::kLens;
-    MountLensForPicture(placement, cache, kept, Request::kStanding);
+    if (placement.hold.lens_anchor) {
+      MountLensForPicture(placement, cache, Kept::kBody);  // the origin is at the target
+    } else {
+      MountLensWherePut(placement, cache);
+    }
   }
   if (!std::exchange(placement.moves.protection_tag_reset, true)) {
     UpdateProtectionTag(placement.object);
@@ -182,7 +188,7 @@ std::uint64_t BuiltObjectsHash(const host::BaseObject& object, bool mapping) {
 host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache& cache,
                                          const host::HierarchyHelp* help) {
   const auto& [object, data, hold, moves, built] = placement;
-  TrackParent(placement);
+  const bool moved_by_parent = TrackParent(placement);
   if (!NeedsBuild(placement, help) && !CatalogueChanged(built, cache)) {
     return host::VirtualObjects::Keep();
   }
@@ -190,7 +196,7 @@ host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache
   const HeldCatalogue catalogue;
   const std::int32_t lens = Get(data, PROJECTOR_LENS);
   const bool flattened = IsFlattened(object.GetMg());  // it has no place until that is undone
-  if (!flattened) FollowUserMoves(placement, cache);
+  if (!flattened) FollowMoves(placement, cache, moved_by_parent);
   UpdateOptics(placement, cache);
   built.database = cache.database;
   if (!flattened) AimAtTarget(placement);

@@ -98,7 +98,7 @@ class BodyDrag final : public OriginDrag {
     if (step.shift && placement.hold.target) *placement.hold.target += by;
     RetargetDistance(placement);
     // The handle is the lens, which stays under the pointer.
-    MountLensForPicture(placement, step.cache, Kept::kLens, Request::kStanding);
+    MountLensWherePut(placement, step.cache);
   }
 };
 
@@ -159,7 +159,7 @@ class TargetDrag final : public Drag {
     }
     if (Length(aim) > kShortestAim) ApplyWorldRotation(step.placement, rotation);
     RetargetDistance(step.placement);
-    MountLensForPicture(step.placement, step.cache, Kept::kBody, Request::kStanding);
+    MountLensForPicture(step.placement, step.cache, Kept::kBody);
   }
 
  private:

@@ -262,7 +262,7 @@ TEST_F(Lenses, ANewLensDoesNotSlideBackIntoTheRangeOfTheOldOne) {
     Type(projector, CalcMode::kWidth, 50);
     if (mode == HoldMode::kTarget) {
       Hold(projector, mode);
-      projector.SetAbsPos(projector.GetMg().off + host::Vector(0, 0, 15));
+      projector.SetAbsPos(projector.GetMg().off + host::Vector(0, 0, 24));
       document_->ExecutePasses();
     }
     EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-42"));

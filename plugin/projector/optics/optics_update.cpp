@@ -195,6 +195,8 @@ LensFit BuildOpticsSummary(host::BaseObject& object, const ProjectorSettings* re
 
 void BuildOpticsSummaryForMountedLens(host::BaseObject& object, const ProjectorSettings* record) {
   UpdateOptics(object, record, /*dragging=*/false, Lenses::kOnlyMounted);
+  // The solver does not count a single lens. What it gives is within its range.
+  if (host::BaseContainer* data = object.GetDataInstance()) Set(*data, PROJECTOR_LENS_COUNT, "1");
 }
 
 void UpdateSpecSheet(host::BaseObject& object) {

@@ -121,23 +121,27 @@ TEST_F(Aiming, GoesAlongWithItsParentAndBack) {
   }
 }
 
+// No lens gives the width, so another one comes nearest as long as the parent is scaled.
 TEST_F(Aiming, ComesBackWhenTheScaleOfItsParentIsUndone) {
   for (const host::Vector& scale : {host::Vector(2), host::Vector(0.5, 1, 3)}) {
     for (const HoldMode mode : {HoldMode::kNone, HoldMode::kTarget, HoldMode::kAxisCentre}) {
       SCOPED_TRACE(std::to_string(scale.x) + " in mode " + std::to_string(static_cast<int>(mode)));
       host::BaseObject* parent = document_->InsertObject(host::BaseObject::Alloc(host::Onull));
       parent->SetRelPos({300, 0, 0});
-      host::BaseObject& projector = AddModel("C21", {}, parent);
+      host::BaseObject& projector = AddModel("K36", {}, parent);
       projector.SetAbsPos({});
       Settle();
       Type(projector, CalcMode::kDistance, 900);
+      Type(projector, CalcMode::kWidth, 900);
       Hold(projector, mode);
       const ProjectorCone before = Cone(projector);
+      const std::int32_t lens = Get(projector.Data(), PROJECTOR_LENS);
 
       UndoStep(*document_).Change(*parent);
       parent->SetMl({{300, 0, 0}, {scale.x, 0, 0}, {0, scale.y, 0}, {0, 0, scale.z}});
       Settle();
       ExpectAxisMeetsTarget(projector);
+      EXPECT_NE(Get(projector.Data(), PROJECTOR_LENS), lens);
       ASSERT_TRUE(document_->DoUndo());
       Settle();
       ExpectSameBeam(Cone(projector), before);

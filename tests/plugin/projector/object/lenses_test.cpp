@@ -252,6 +252,33 @@ TEST_F(Lenses, ANewModelAndTheAutomaticLensGiveTheRatioShown) {
   expect_lens("NG-22");
 }
 
+// No lens gives the width, so the nearest one is found anew wherever the lens or the target goes.
+TEST_F(Lenses, AnUnmetWidthIsJudgedAnewAfterAMoveAndLeavesTheBodyToTheUser) {
+  for (const HoldMode moved : {HoldMode::kTarget, HoldMode::kNone}) {
+    SCOPED_TRACE(static_cast<int>(moved));
+    host::BaseObject& projector = AddModel("K36");
+    Type(projector, CalcMode::kDistance, 600);
+    Type(projector, CalcMode::kWidth, 600);
+    Hold(projector, moved);
+    const ProjectorCone before = Cone(projector);
+    const host::Vector stand = Stand(projector), origin = projector.GetMg().off;
+    ASSERT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("QL-115"));
+
+    const host::Vector towards_lens = Normalized(before.world.off - Target(projector));
+    const double way = moved == HoldMode::kTarget ? 250 : -250;
+    projector.SetAbsPos(origin + towards_lens * way);
+    Settle();
+    EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("QL-073"));
+    if (moved == HoldMode::kTarget) ExpectNear(Stand(projector), stand);
+
+    projector.SetAbsPos(origin);
+    Settle();
+    EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("QL-115"));
+    EXPECT_NEAR(Cone(projector).sw, before.sw, kClose);
+    ExpectNear(Stand(projector), stand);
+  }
+}
+
 // For a picture of 50 cm the NG-22 reaches to 198 cm, and the NG-42, which is 9 cm longer, starts
 // at 205.5 cm.
 TEST_F(Lenses, ANewLensDoesNotSlideBackIntoTheRangeOfTheOldOne) {

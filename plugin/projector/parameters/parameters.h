@@ -175,6 +175,8 @@ inline constexpr Param<double> COMPUTED_GATE_CLEARANCE{.id = 60027};
 // gives there.
 inline constexpr Param<std::int32_t> STAND_LENS{.id = 60030};
 inline constexpr Param<double> PROJECTOR_OFF_STAND{.id = 60029};
+// How far the light leaves ahead of where it did on the stand.
+inline constexpr Param<double> PROJECTOR_LENS_AHEAD{.id = 60031};
 
 // On generated objects: the place of a stack unit's null, and the number of its camera.
 inline constexpr Param<std::int32_t> STACK_UNIT_ROW{.id = 60020};

@@ -74,13 +74,12 @@ struct ParentPlace {
   host::Matrix world;
 };
 
-// The beam before its parent began to move. How the picture is rolled near the vertical then
-// depends only on where the parent stands, not on its way there.
+// A projector before its parent began to move. What becomes of its roll, lens and shift then depends
+// only on where the parent stands, not on its way there.
 struct ParentMove {
   host::Matrix parent;
-  AimState aim;
-  host::Vector beam;      // from the lens to the target
-  host::Vector beam_now;  // as the parent's last move left it
+  host::BaseContainer before;
+  std::optional<host::BaseContainer> after;  // as the build after the parent's last move left it
 };
 
 // Distinguishes the user's moves of the object from those of its parent and from the projector's

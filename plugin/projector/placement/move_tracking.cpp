@@ -63,23 +63,30 @@ host::Vector BeamOf(const Placement& placement) {
 }
 
 // Rolls the picture as if the parent had taken the beam straight here from where it began to move.
-void RollWithParent(const Placement& placement, const host::Matrix& before) {
-  const auto& [object, data, hold, moves, built] = placement;
-  const host::Vector beam_before = Get(data, COMPUTED_TARGET) - Get(data, COMPUTED_LENS_POINT);
-  std::optional<ParentMove>& move = moves.parent_move;
-  if (!move || Differs(move->beam_now, beam_before, kStillPosition)) {
-    move = {.parent = before, .aim = ReadAimUpState(data), .beam = beam_before};
-  }
-  move->beam_now = BeamOf(placement);
-
-  const host::Matrix way = object.GetUpMg() * Inverse(move->parent);
-  AimState aim = CarriedAimState(move->aim, way);
-  const host::Vector start = TransformDirection(way, move->beam);
+void RollWithParent(const Placement& placement, const ParentMove& move) {
+  const host::BaseContainer& before = move.before;
+  const host::Matrix way = placement.object.GetUpMg() * Inverse(move.parent);
+  AimState aim = CarriedAimState(ReadAimUpState(before), way);
+  const host::Vector start =
+      TransformDirection(way, Get(before, COMPUTED_TARGET) - Get(before, COMPUTED_LENS_POINT));
+  const host::Vector end = BeamOf(placement);
   constexpr int kSteps = 64;  // fine enough to notice that the beam passes the vertical
   for (int step = 0; step <= kSteps; ++step) {
-    ResolveAimUp(ToDreulDir(Lerp(start, move->beam_now, step / double{kSteps})), aim);
+    ResolveAimUp(ToDreulDir(Lerp(start, end, step / double{kSteps})), aim);
   }
-  StoreAimUpState(data, aim);
+  StoreAimUpState(placement.data, aim);
+}
+
+// Starts again from where the parent began to move, unless the projector was edited since.
+ParentMove& BeginParentMove(const Placement& placement, const host::Matrix& before) {
+  std::optional<ParentMove>& move = placement.moves.parent_move;
+  if (move && move->after == placement.data) {
+    placement.data = move->before;
+  } else {
+    move = {.parent = before, .before = placement.data};
+  }
+  move->after.reset();
+  return *move;
 }
 
 // Returns whether the distance from the lens to the target may have changed.
@@ -92,7 +99,7 @@ bool FollowMove(const Placement& placement, const host::Vector& delta) {
   }
   if (!hold.lens_anchor) return false;
   if (hold.mode == HoldMode::kTarget) {
-    *hold.target += delta;
+    AimLensAt(placement, *hold.target + delta);
     const host::Vector to_lens = *hold.lens_anchor - *hold.target;
     if (HasLength(to_lens)) ApplyWorldRotation(placement, FrameFromDirection(to_lens, kWorldUp, 0));
     return true;
@@ -173,7 +180,7 @@ bool TrackParent(const Placement& placement) {
   } else if (moves.last_world_position) {
     moves.last_world_position = way * *moves.last_world_position;
   }
-  RollWithParent(placement, before.world);
+  RollWithParent(placement, BeginParentMove(placement, before.world));
   const double distance = AimedDistance(hold, object);
   return std::abs(distance - Get(data, COMPUTED_SCENE_DISTANCE)) > kParamTolerance;
 }

@@ -78,6 +78,7 @@ void EnsureTarget(const Placement& placement) {
 void TakeStand(host::BaseContainer& data) {
   Set(data, PROJECTOR_OFF_STAND, 0);
   Set(data, STAND_LENS, 0);
+  Set(data, PROJECTOR_LENS_AHEAD, 0);
 }
 
 void MoveOriginTo(const Placement& placement, const host::Vector& position) {

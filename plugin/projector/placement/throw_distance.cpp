@@ -14,6 +14,14 @@
 namespace kavel {
 namespace {
 
+void MoveLensBy(const Placement& placement, const host::Vector& way) {
+  if (placement.hold.lens_anchor) {
+    *placement.hold.lens_anchor += way;
+  } else {
+    MoveOriginTo(placement, placement.object.GetMg().off + way);
+  }
+}
+
 bool StoreTypedDistance(host::BaseContainer& data, double wanted) {
   const RangeChange change =
       CheckRangeChange(false, wanted, Get(data, PROJECTOR_DISTANCE), kHostUnitsPerMetre);
@@ -61,14 +69,23 @@ void MoveLensForward(const Placement& placement, double by) {
   const auto& [object, data, hold, moves, built] = placement;
   const host::Vector lens = LensPoint(hold, object);
   const std::optional<host::Vector> target = AimedTarget(hold, object);
-  const host::Vector move = Normalized(target ? *target - lens : object.GetMg().v3) * by;
-  if (hold.lens_anchor) {
-    *hold.lens_anchor += move;
-  } else {
-    MoveOriginTo(placement, object.GetMg().off + move);
-  }
+  MoveLensBy(placement, Normalized(target ? *target - lens : object.GetMg().v3) * by);
+  Set(data, PROJECTOR_LENS_AHEAD, Get(data, PROJECTOR_LENS_AHEAD) + by);
   SyncSceneDistance(placement);
   StoreAimData(placement);
+}
+
+void AimLensAt(const Placement& placement, const host::Vector& target) {
+  const auto& [object, data, hold, moves, built] = placement;
+  const host::Vector lens = LensPoint(hold, object);
+  const host::Vector before = hold.target.value_or(lens) - lens;
+  const double ahead = Get(data, PROJECTOR_LENS_AHEAD);
+  hold.target = target;
+  if (ahead == 0 || !(Length(before) > kShortestAim)) return;
+  const host::Vector pivot = lens - Normalized(before) * ahead;
+  // The light must not leave behind the target.
+  if (!(Length(target - pivot) > ahead + kShortestAim)) return;
+  MoveLensBy(placement, pivot + Normalized(target - pivot) * ahead - lens);
 }
 
 bool ApplyThrowDistanceEdit(const Placement& placement, const CalcBlockData& edited) {

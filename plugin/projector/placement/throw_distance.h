@@ -17,6 +17,11 @@ void SyncSceneDistance(const Placement& placement);
 // thread that may use the object.
 void MoveLensForward(const Placement& placement, double by);
 
+// Moves the target and turns the beam to it, about the point where the light left on the stand: a
+// target that comes back finds the body where it was. Leaves the turning of the object to the
+// caller.
+void AimLensAt(const Placement& placement, const host::Vector& target);
+
 // A distance typed into the calculation block. An aimed projector moves along its axis until the
 // lens is that far from the target, on the main thread only; any other just stores the distance.
 // Returns whether something changed.

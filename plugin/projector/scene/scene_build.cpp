@@ -188,13 +188,13 @@ std::uint64_t BuiltObjectsHash(const host::BaseObject& object, bool mapping) {
 host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache& cache,
                                          const host::HierarchyHelp* help) {
   const auto& [object, data, hold, moves, built] = placement;
+  const std::int32_t lens = Get(data, PROJECTOR_LENS);
   const bool moved_by_parent = TrackParent(placement);
   if (!NeedsBuild(placement, help) && !CatalogueChanged(built, cache)) {
     return host::VirtualObjects::Keep();
   }
 
   const HeldCatalogue catalogue;
-  const std::int32_t lens = Get(data, PROJECTOR_LENS);
   const bool flattened = IsFlattened(object.GetMg());  // it has no place until that is undone
   if (!flattened) FollowMoves(placement, cache, moved_by_parent);
   UpdateOptics(placement, cache);
@@ -221,6 +221,7 @@ host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache
        .brightness = IsForRender(help) ? Get(data, PROJECTOR_FRAME_LIGHT) : SlideStrength(data),
        .built = built,
        .last_gobos = std::exchange(built.gobos, {})});
+  if (moves.parent_move && !moves.parent_move->after) moves.parent_move->after = data;
   return root;
 }
 

@@ -146,8 +146,8 @@ class TargetDrag final : public Drag {
     const auto& [object, data, hold, moves, built] = step.placement;
     const std::optional<host::Vector> target = target_.At(step.moved);
     if (!target) return;
+    AimLensAt(step.placement, *target);
     const host::Vector aim = *target - LensPoint(hold, object);
-    hold.target = target;
     host::Matrix rotation;
     if (hold.lens_anchor) {
       // The origin stands at the target and looks back at the lens.

@@ -264,18 +264,20 @@ TEST_F(Lenses, AnUnmetWidthIsJudgedAnewAfterAMoveAndLeavesTheBodyToTheUser) {
     const host::Vector stand = Stand(projector), origin = projector.GetMg().off;
     ASSERT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("QL-115"));
 
-    const host::Vector towards_lens = Normalized(before.world.off - Target(projector));
-    const double way = moved == HoldMode::kTarget ? 250 : -250;
-    projector.SetAbsPos(origin + towards_lens * way);
-    Settle();
-    EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("QL-073"));
-    if (moved == HoldMode::kTarget) ExpectNear(Stand(projector), stand);
+    const host::Vector nearer = moved == HoldMode::kTarget ? host::Vector(0, 0, -250)
+                                                           : host::Vector(0, 0, 250);
+    for (const host::Vector& aside : {host::Vector(), host::Vector(250, 60, 0)}) {
+      projector.SetAbsPos(origin + nearer + aside);
+      Settle();
+      EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("QL-073"));
+      if (moved == HoldMode::kTarget && aside.x == 0) ExpectNear(Stand(projector), stand);
 
-    projector.SetAbsPos(origin);
-    Settle();
-    EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("QL-115"));
-    EXPECT_NEAR(Cone(projector).sw, before.sw, kClose);
-    ExpectNear(Stand(projector), stand);
+      projector.SetAbsPos(origin);
+      Settle();
+      EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("QL-115"));
+      EXPECT_NEAR(Cone(projector).sw, before.sw, kClose);
+      ExpectNear(Stand(projector), stand);
+    }
   }
 }
 

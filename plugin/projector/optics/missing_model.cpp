@@ -12,9 +12,8 @@ namespace {
 // and knows neither the size of a machine nor how far its lens shifts. Without the lens, it does
 // not know how much light that takes, how far it shifts and where its centre is.
 constexpr std::int32_t kFiguresOfModel[] = {
-    PROJECTOR_PIXEL_SIZE.id,   PROJECTOR_LUX.id,          SUMMARY_PIXEL_SIZE.id,
-    SUMMARY_LUX.id,            COMPUTED_MATRIX_WIDTH.id,  COMPUTED_MATRIX_HEIGHT.id,
-    PROJECTOR_IMAGE_HEIGHT.id};
+    PROJECTOR_PIXEL_SIZE.id,  PROJECTOR_LUX.id,          SUMMARY_PIXEL_SIZE.id,    SUMMARY_LUX.id,
+    COMPUTED_MATRIX_WIDTH.id, COMPUTED_MATRIX_HEIGHT.id, PROJECTOR_IMAGE_HEIGHT.id};
 constexpr std::int32_t kPlaceOfPicture[] = {PROJECTOR_SHIFT_H.id,      PROJECTOR_SHIFT_V.id,
                                             COMPUTED_CENTER_LENS_X.id, COMPUTED_CENTER_LENS_Y.id,
                                             STACK_SHIFT_WIDTH.id,      STACK_GAP.id,

@@ -74,8 +74,8 @@ struct ParentPlace {
   host::Matrix world;
 };
 
-// A projector before its parent began to move. What becomes of its roll, lens and shift then depends
-// only on where the parent stands, not on its way there.
+// A projector before its parent began to move. What becomes of its roll, lens and shift then
+// depends only on where the parent stands, not on its way there.
 struct ParentMove {
   host::Matrix parent;
   host::BaseContainer before;

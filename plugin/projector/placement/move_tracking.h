@@ -21,8 +21,8 @@ void BringAimOfOriginal(const Placement& placement);
 
 // In every evaluation: takes target and lens along with a parent that was turned, scaled or
 // mirrored, as everything else below it. If the parent was only moved and the origin is at the
-// lens, the target stays. Returns true when the lens is at another distance from the target, so that
-// it has to be chosen again.
+// lens, the target stays. Returns true when the lens is at another distance from the target, so
+// that it has to be chosen again.
 [[nodiscard]] bool TrackParent(const Placement& placement);
 // Applies a move of the origin as the hold mode asks. Returns true when the optics were solved for
 // a new distance, so that the lens has to be chosen again.

@@ -264,8 +264,8 @@ TEST_F(Lenses, AnUnmetWidthIsJudgedAnewAfterAMoveAndLeavesTheBodyToTheUser) {
     const host::Vector stand = Stand(projector), origin = projector.GetMg().off;
     ASSERT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("QL-115"));
 
-    const host::Vector nearer = moved == HoldMode::kTarget ? host::Vector(0, 0, -250)
-                                                           : host::Vector(0, 0, 250);
+    const host::Vector nearer =
+        moved == HoldMode::kTarget ? host::Vector(0, 0, -250) : host::Vector(0, 0, 250);
     for (const host::Vector& aside : {host::Vector(), host::Vector(250, 60, 0)}) {
       projector.SetAbsPos(origin + nearer + aside);
       Settle();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <utility>
 
 namespace kavel {
 
@@ -12,8 +13,9 @@ std::vector<bool> ChooseLightKeepers(std::span<const LightCandidate> candidates,
     if (candidates[i].stamp > 0) order.push_back(i);
   }
   // Stable, because copies share their original's stamp and must not take turns.
-  std::ranges::stable_sort(order, std::greater(),
-                           [&](std::size_t i) { return candidates[i].stamp; });
+  std::ranges::stable_sort(order, std::greater(), [&](std::size_t i) {
+    return std::pair(candidates[i].rendered, candidates[i].stamp);
+  });
 
   std::vector<bool> keeps(candidates.size());
   for (const std::size_t i : order) {

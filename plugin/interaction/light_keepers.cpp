@@ -35,7 +35,8 @@ bool LightKeepers::UpdateLightKeepers(host::BaseDocument& document,
     // A dark projector would waste its lights, and a render without any is lit by the host.
     candidates.push_back(
         {.stamp = Shines(*projector) ? Get(projector->Data(), PROJECTOR_SELECTION_STAMP) : 0,
-         .units = CountMarkedNulls(projector)});
+         .units = CountMarkedNulls(projector),
+         .rendered = IsShownInRenders(*projector)});
   }
   const std::vector<bool> keeps = ChooseLightKeepers(candidates, PrefsLightKeeperCount());
 

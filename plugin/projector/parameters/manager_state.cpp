@@ -60,9 +60,12 @@ bool ThrowsLight(const host::BaseObject* object) {
   return IsProjectorLit(object) && object->GetDeformMode();
 }
 
+bool IsShownInRenders(const host::BaseObject& object) {
+  return IsShown(object, &host::BaseObject::GetRenderMode);
+}
+
 bool IsShownAnywhere(const host::BaseObject& object) {
-  return IsShown(object, &host::BaseObject::GetEditorMode) ||
-         IsShown(object, &host::BaseObject::GetRenderMode);
+  return IsShown(object, &host::BaseObject::GetEditorMode) || IsShownInRenders(object);
 }
 
 bool Shines(const host::BaseObject& projector) {

@@ -55,6 +55,7 @@ bool IsProjectorLit(const host::BaseObject* object);
 bool IsProjectorActive(const host::BaseObject* object);
 // Whether the projector is lit and its object is enabled.
 bool ThrowsLight(const host::BaseObject* object);
+bool IsShownInRenders(const host::BaseObject& object);
 // Whether views or renders show the object. One that is hidden in both counts as switched off, but
 // is built with its light, which hides with it.
 bool IsShownAnywhere(const host::BaseObject& object);

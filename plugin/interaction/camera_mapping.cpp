@@ -130,10 +130,9 @@ bool CameraMapping::RefreshTags(const std::vector<MappedCamera>& cameras) {
 
 bool CameraMapping::ClearCameraMapping(host::BaseDocument& document) {
   const bool removed = RemoveCameraMappingArtifacts(document);
-  for (host::BaseObject* projector : CollectSceneProjectors(&document)) {
-    SyncSlideMaterialState(projector);
-  }
-  keepers_.ForgetSelection();
+  const std::vector<host::BaseObject*> projectors = CollectSceneProjectors(&document);
+  for (host::BaseObject* projector : projectors) SyncSlideMaterialState(projector);
+  keepers_.StampNewSelections(projectors);
   receivers_ = {};
   hit_states_.clear();
   refresh_.clear();

@@ -18,11 +18,10 @@ class LightKeepers {
   bool UpdateLightKeepers(host::BaseDocument& document,
                           std::span<host::BaseObject* const> projectors);
 
-  // The next update counts every selected projector as newly selected.
-  void ForgetSelection() { selected_.clear(); }
+  // Notes newly selected projectors and hands out no lights. For use while no picture is mapped.
+  void StampNewSelections(std::span<host::BaseObject* const> projectors);
 
  private:
-  void StampNewSelections(std::span<host::BaseObject* const> projectors);
   bool TurnOffFineTransparency(host::BaseDocument& document);
 
   std::unordered_set<std::uint64_t> selected_;  // by HashObjectIdentity

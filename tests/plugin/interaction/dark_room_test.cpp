@@ -1,4 +1,5 @@
 #include "host/render/render.h"
+#include "plugin/base/preference_store.h"
 #include "tests/plugin/manager/manager_window.h"
 
 namespace kavel {
@@ -66,6 +67,19 @@ TEST_F(DarkRoom, IsLitByTheProjectorThatRendersShow) {
   host::BaseObject& truss = *document_->InsertObject(host::BaseObject::Alloc(host::Onull));
   AddFive(&truss);
   truss.SetRenderMode(host::MODE_OFF);
+  Settle();
+  ExpectLightAndShadowOfP0();
+}
+
+TEST_F(DarkRoom, IsLitByAProjectorThatWasOnlySelectedWithoutMapping) {
+  const auto map_pictures = [](bool on) {
+    EditPreferences([=](host::BaseContainer& data) { data.SetData(PREFS_CAMERA_MAPPING, on); });
+    Settle();
+  };
+  map_pictures(false);
+  AddFive();
+  map_pictures(true);
+  Click("P0", "SO");
   Settle();
   ExpectLightAndShadowOfP0();
 }

@@ -66,8 +66,8 @@ class LensSearch {
         off_stand_(Get(data, PROJECTOR_OFF_STAND)),
         only_(state_.lens_locked ? record.IdLens : only) {
     ReadLenses(data, ReachOf(record), kept);
-    PutFirst(record.IdLens);
-    if (kept == Kept::kStand) PutFirst(Get(data, STAND_LENS));
+    const std::int32_t stand_lens = kept == Kept::kStand ? Get(data, STAND_LENS) : 0;
+    PutFirst(stand_lens != 0 ? stand_lens : record.IdLens);
   }
 
   std::optional<FoundLens> Find() const {
@@ -88,7 +88,6 @@ class LensSearch {
   }
 
  private:
-  // The preferred ones first.
   void ReadLenses(const host::BaseContainer& data, double reach_now, Kept kept) {
     const std::vector<LensThrowWindow> windows = LensWindowsAt(state_, OpticsPointAt(data, 1));
     const std::vector<RelationRow> relations = std::exchange(state_.relations, {});

@@ -30,7 +30,10 @@ void MountLensForPicture(const Placement& placement, RecordCache& cache, Kept ke
   const ProjectorSettings* record = ProjectorRecordForObject(cache, data);
   const std::optional<FoundLens> lens = FindLens(data, record, kept, only);
   if (!lens) return;
-  if (kept == Kept::kStand && Get(data, STAND_LENS) < 1) Set(data, STAND_LENS, record->IdLens);
+  if (kept == Kept::kStand) {
+    if (only != 0) Set(data, STAND_LENS, lens->id);
+    if (Get(data, STAND_LENS) == 0) Set(data, STAND_LENS, record->IdLens);
+  }
   if (!Get(data, PROJECTOR_LENS_LOCKED) && SetIfChanged(data, PROJECTOR_LENS, lens->id)) {
     ProjectorRecordForObject(cache, data);
   }

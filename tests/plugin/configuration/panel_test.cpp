@@ -280,12 +280,12 @@ TEST_F(Panel, AnotherTypeLeavesEachProjectorItsOwnMachine) {
     return before;
   };
   const auto models = [&] {
-    std::vector<std::int32_t> models;
+    std::vector<std::int32_t> found;
     for (const host::BaseObject* projector : {&ten, &bare, &custom}) {
       const host::BaseContainer& data = projector->Data();
-      models.push_back(IsCustom(data) ? 0 : Get(data, PROJECTOR_MODEL));
+      found.push_back(IsCustom(data) ? 0 : Get(data, PROJECTOR_MODEL));
     }
-    return models;
+    return found;
   };
 
   const host::BaseContainer described = apply("Custom");

@@ -82,6 +82,9 @@ ParentMove& BeginParentMove(const Placement& placement, const host::Matrix& befo
   std::optional<ParentMove>& move = placement.moves.parent_move;
   if (move && move->after == placement.data) {
     placement.data = move->before;
+    // The object still has its present name.
+    Set(placement.data, PROJECTOR_AUTO_NAME, Get(*move->after, PROJECTOR_AUTO_NAME));
+    Set(placement.data, PROJECTOR_AUTO_NAME_KEY, Get(*move->after, PROJECTOR_AUTO_NAME_KEY));
   } else {
     move = {.parent = before, .before = placement.data};
   }

@@ -136,6 +136,7 @@ TEST_F(Aiming, ComesBackWhenTheScaleOfItsParentIsUndone) {
       Hold(projector, mode);
       const ProjectorCone before = Cone(projector);
       const std::int32_t lens = Get(projector.Data(), PROJECTOR_LENS);
+      const host::String name = projector.GetName();
 
       UndoStep(*document_).Change(*parent);
       parent->SetMl({{300, 0, 0}, {scale.x, 0, 0}, {0, scale.y, 0}, {0, 0, scale.z}});
@@ -145,6 +146,7 @@ TEST_F(Aiming, ComesBackWhenTheScaleOfItsParentIsUndone) {
       ASSERT_TRUE(document_->DoUndo());
       Settle();
       ExpectSameBeam(Cone(projector), before);
+      EXPECT_EQ(projector.GetName(), name);
     }
   }
 }

@@ -34,9 +34,7 @@ void MountLensForPicture(const Placement& placement, RecordCache& cache, Kept ke
     if (only != 0) Set(data, STAND_LENS, lens->id);
     if (Get(data, STAND_LENS) == 0) Set(data, STAND_LENS, record->IdLens);
   }
-  // The mounted one may be "(auto)".
-  if (!Get(data, PROJECTOR_LENS_LOCKED) && lens->id != record->IdLens) {
-    Set(data, PROJECTOR_LENS, lens->id);
+  if (!Get(data, PROJECTOR_LENS_LOCKED) && SetIfChanged(data, PROJECTOR_LENS, lens->id)) {
     ProjectorRecordForObject(cache, data);
   }
   MoveLensForward(placement, lens->forward);

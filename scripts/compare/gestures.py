@@ -38,28 +38,52 @@ GESTURES = {
                          lambda s: [s.some(), *s.value(CUSTOM_FIELDS)]),
     'put_in_room': (3, '{0}: put it below the null object Room, with a wall behind its picture',
                     lambda s: [s.one()]),
+    'put_on_truss': (3, '{0}: put it below the null object Truss, without selecting it',
+                     lambda s: [s.dice.choice([s.one(), 'Wall'])]),
+    'select': (8, 'Select {0}', lambda s: [s.dice.choice([[], s.one(), s.thing()])]),
     'move': (5, '{0}: type the position {1} in the host',
              lambda s: [s.thing(), s.whole(300, 100, 300)]),
+    'move_across': (2, '{0}: move the null object above it to the other side of the target',
+                    lambda s: [s.one()]),
     'turn': (5, '{0}: type the rotation {1} in the host',
              lambda s: [s.thing(), s.whole(90, 20, 0)]),
     'scale': (3, '{0}: scale it by {1} in the host',
               lambda s: ['Room', s.dice.choice([[-1, 1, 1], [0.5] * 3, [2] * 3])]),
+    'hide_in_renders': (1, '{0}: hide it in renders', lambda s: [s.thing()]),
     'rename': (1, '{0}: name it "{1}" in the host', lambda s: [s.one(), 'Balcony']),
-    'copy': (3, '{0}: copy and paste', lambda s: [s.some()]),
+    'copy': (3, '{0}: copy and paste', lambda s: [s.dice.choice([s.some(), s.thing()])]),
     'delete': (1, '{0}: delete', lambda s: [[s.one()]]),
     'add': (2, 'Add a "{0}" from the search', lambda s: [s.model()['name']]),
     'create': (1, 'Create a projector from the host\'s menu', lambda s: []),
     'undo': (12, 'Undo', lambda s: []),
     'reopen': (3, 'Save the plan, close it and open it again', lambda s: []),
+    'render_views': (0, 'Render the views of the report', None),
     'read_report': (0, 'Read the report', None),
 }
+
+# How a sequence goes on from its first projector, before it is drawn.
+STARTS = [
+    lambda s: [],
+    lambda s: [],
+    lambda s: [['tick', [1], 'Stack Machines'],
+               ['enter', [1], 'Machines Side by Side', s.dice.randint(1, 3)]],
+    lambda s: [['put_in_room', 1], s.place('Room')],
+    # A typed distance brings the origin to the lens, so that the target stays when the room moves.
+    lambda s: [['type_value', [1], 'L', s.dice.randint(3, 9)], ['put_in_room', 1],
+               ['move', 1, s.whole(300, 300, 300)], ['move_across', 1]],
+    lambda s: [['tick', [1], 'Free from Target'], ['turn', 1, s.whole(90, 20, 0)]],
+    # Equal copies: the second moves with its target, then both get a common figure.
+    lambda s: [['type_value', [1], *s.figure()], ['copy', [1]],
+               ['drag', 1, 'middle', 'release', s.whole(90, 60)],
+               ['type_value', [1, 2], *s.figure()]],
+]
 
 
 def words(step):
     gesture, *arguments = step
     if arguments and not isinstance(arguments[0], str):  # projectors
         numbers = arguments[0] if isinstance(arguments[0], list) else arguments[:1]
-        arguments[0] = 'No. ' + ' and '.join(map(str, numbers))
+        arguments[0] = 'No. ' + ' and '.join(map(str, numbers)) if numbers else 'nothing'
     return GESTURES[gesture][1].format(*arguments)
 
 
@@ -76,14 +100,9 @@ class Sequence:
         self.models = models
         self.first_model = self.model()
         self.steps = [['add', self.first_model['name']] if self.dice.random() < 0.9 else ['create']]
-        start = self.dice.choice(['plain', 'plain', 'stacked', 'in a room'])
-        if start == 'stacked':
-            self.steps += [['tick', [1], 'Stack Machines'],
-                           ['enter', [1], 'Machines Side by Side', self.dice.randint(1, 3)]]
-        elif start == 'in a room':
-            gesture = self.dice.choice(['move', 'turn', 'scale'])
-            _, *place = GESTURES[gesture][2](self)
-            self.steps += [['put_in_room', 1], [gesture, 'Room', *place]]
+        self.steps += self.dice.choice(STARTS)(self)
+        if self.dice.random() < 0.2:
+            self.steps.append(['render_views'])
         for _ in range(self.dice.randint(2, 7)):
             again = len(self.steps) > 1 and self.dice.random() < 0.2
             self.steps.append(self.dice.choice(self.steps[1:]) if again else self.draw())
@@ -105,8 +124,14 @@ class Sequence:
         return [self.one()] if self.dice.random() < 0.8 else self.projectors()
 
     def thing(self):
-        has_room = any(step[0] == 'put_in_room' for step in self.steps)
-        return 'Room' if has_room and self.dice.random() < 0.8 else self.one()
+        nulls = [name for gesture, name in [('put_in_room', 'Room'), ('put_on_truss', 'Truss')]
+                 if any(step[0] == gesture for step in self.steps)]
+        return self.dice.choice(nulls) if nulls and self.dice.random() < 0.8 else self.one()
+
+    def place(self, thing):
+        gesture = self.dice.choice(['move', 'turn', 'scale'])
+        _, *place = GESTURES[gesture][2](self)
+        return [gesture, thing, *place]
 
     def end(self):
         return self.dice.choice(['release', 'release', 'release', 'press Escape'])

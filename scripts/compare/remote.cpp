@@ -30,7 +30,9 @@
 #include "plugin/configuration/config_fields.h"
 #include "plugin/manager/manager.h"
 #include "plugin/projector/projector.h"
+#include "plugin/report/dialog.h"
 #include "plugin/report/scene_capture.h"
+#include "plugin/report/storage.h"
 #include "plugin/search/ids.h"
 
 namespace host {
@@ -50,7 +52,10 @@ using host::Vector;
 
 using Numbers = std::vector<std::size_t>;  // of projectors, counted from 1 as in the report
 
+// Null objects and what stands in them.
 constexpr const char* kRoom = "Room";
+constexpr const char* kWall = "Wall";
+constexpr const char* kTruss = "Truss";
 
 // Fields, switches and menus, by what is written beside them.
 const std::map<std::string, std::int32_t> kGadgets = {
@@ -108,17 +113,18 @@ BaseObject& Projector(std::size_t number) {
   return *projectors[number - 1];
 }
 
-BaseObject* FindRoom() {
+BaseObject* FindObject(const std::string& name) {
   BaseObject* object = Document().GetFirstObject();
-  while (object != nullptr && object->GetName().Utf8() != kRoom) object = host::NextInWalk(object);
+  while (object != nullptr && object->GetName().Utf8() != name) object = host::NextInWalk(object);
   return object;
 }
 
-// A projector's number, or the room's name.
+// A projector's number, or another object's name.
 BaseObject& Object(const Json& which) {
   if (which.is_number()) return Projector(which);
-  Require(FindRoom() != nullptr, "there is no room");
-  return *FindRoom();
+  BaseObject* object = FindObject(which);
+  Require(object != nullptr, "there is no such object");
+  return *object;
 }
 
 ProjectorCone Beam(const BaseObject& projector) {
@@ -173,11 +179,33 @@ Json Figures(const BaseObject& projector) {
   figures["place: throw"] = Rounded(beam->d_scr);
   figures["place: throw ratio"] = RbFixed(beam->tr, 3);
   figures["shift"] = RbFixed(100 * beam->h, 1) + " % H, " + RbFixed(100 * beam->v, 1) + " % V";
-  figures["picture: corners"] = {ToJson(PicturePoint(*beam, -0.5, 0.5)),
-                                 ToJson(PicturePoint(*beam, 0.5, -0.5))};
+  figures["picture: top left corner"] = ToJson(PicturePoint(*beam, -0.5, 0.5));
+  figures["picture: bottom right corner"] = ToJson(PicturePoint(*beam, 0.5, -0.5));
   figures["picture: pixel size"] = Get(data, SUMMARY_PIXEL_SIZE).Utf8();
   figures["picture: illuminance"] = Get(data, SUMMARY_LUX).Utf8();
   return figures;
+}
+
+// Opens it anew, and so beside the present plan.
+host::WindowDriver OpenReport() {
+  host::CallCommand(kInstallationReportCommand);
+  Wait();
+  return host::WindowDriver(kInstallationReportCommand);
+}
+
+std::string LookAtViews() {
+  host::WindowDriver window = OpenReport();
+  const ReportWorkspace& workspace = OpenReportDialog()->Workspace();
+  bool shown = true;
+  for (const ReportSection& section : workspace.report.sections) {
+    for (const ReportBlock& block : section.blocks) {
+      for (int frame = 0; frame < block.FrameCount(workspace.scene); ++frame) {
+        shown &= workspace.renders.FrameImage({block.id, frame}) != nullptr;
+      }
+    }
+  }
+  window.ClickCloseBox();
+  return shown ? "shown" : "gone";
 }
 
 // By name: the figures of each projector, and the messages since the last look.
@@ -191,6 +219,7 @@ Json LookAtPlan() {
     const std::string start = "No. " + std::to_string(++number) + ", ";
     for (const auto& [name, value] : figures.items()) plan[start + name] = value;
   }
+  if (Has(Document().Data(), DOCUMENT_REPORT)) plan["the report's views"] = LookAtViews();
   return plan;
 }
 
@@ -251,10 +280,10 @@ void Reopen() {
 
 // The host's objects
 
-void Select(const Numbers& projectors) {
+void Select(const Json& objects) {
   Document().SetActiveObject(nullptr);
-  for (const std::size_t number : projectors) {
-    Document().SetActiveObject(&Projector(number), host::SelectionMode::kAdd);
+  for (const Json& which : objects.is_array() ? objects : Json::array({objects})) {
+    Document().SetActiveObject(&Object(which), host::SelectionMode::kAdd);
   }
   Wait();
 }
@@ -267,8 +296,8 @@ void Create() {
   host::CreateObject(Document(), kProjectorObject);
 }
 
-void Copy(const Numbers& projectors) {
-  Select(projectors);
+void Copy(const Json& objects) {
+  Select(objects);
   host::Paste(Document(), host::CopySelection(Document()));
 }
 
@@ -298,22 +327,57 @@ void Scale(const Json& object, const Vector& by) {
   Object(object).SetMl({axes.off, axes.v1 * by.x, axes.v2 * by.y, axes.v3 * by.z});
 }
 
-// Puts a projector below a null object, with a wall behind the first one's picture.
+void HideInRenders(const Json& object) {
+  UndoStep step(Document());
+  step.Change(Object(object));
+  Object(object).SetRenderMode(host::MODE_OFF);
+}
+
+// To the other side of a projector's target, so that the beam points the other way.
+void MoveAcross(std::size_t number) {
+  const BaseObject& projector = Projector(number);
+  BaseObject* top = projector.GetUp();
+  Require(top != nullptr, "it stands in no null object");
+  while (top->GetUp() != nullptr) top = top->GetUp();
+  Vector way = Get(projector, COMPUTED_TARGET) - Get(projector, COMPUTED_LENS_POINT);
+  way.y = 0;
+  host::EditParameter(Document(), *top, host::ID_BASEOBJECT_REL_POSITION,
+                      top->GetMg().off + way * 2);
+}
+
+BaseObject* AddNull(const char* name, const Vector& place) {
+  BaseObject* null = Document().InsertObject(BaseObject::Alloc(host::Onull));
+  null->SetName(host::String(name));
+  null->SetAbsPos(place);
+  return null;
+}
+
+// The object stays in its place. What is selected, too.
+void PutBelow(BaseObject& parent, BaseObject& object) {
+  const host::Matrix place = object.GetMg();
+  parent.InsertLast(object.Remove())->SetMg(place);
+}
+
+void PutOnTruss(const Json& which) {
+  BaseObject& object = Object(which);
+  BaseObject* truss = FindObject(kTruss);
+  PutBelow(truss != nullptr ? *truss : *AddNull(kTruss, {}), object);
+}
+
+// The first projector brings a wall behind its picture.
 void PutInRoom(std::size_t number) {
   BaseObject& projector = Projector(number);
-  const host::Matrix place = projector.GetMg();
-  BaseObject* room = FindRoom();
+  BaseObject* room = FindObject(kRoom);
   if (room == nullptr) {
     const ProjectorCone beam = Beam(projector);
     const Vector middle = PicturePoint(beam, 0, 0);
-    room = Document().InsertObject(BaseObject::Alloc(host::Onull));
-    room->SetName(host::String(kRoom));
-    room->SetAbsPos(middle + Vector(100, -50, 0));
+    room = AddNull(kRoom, middle + Vector(100, -50, 0));
     BaseObject* wall = room->InsertLast(BaseObject::Alloc(host::Ocube));
+    wall->SetName(host::String(kWall));
     wall->SetParameter(host::CUBE_SIZE, Vector(2 * beam.sw, 2 * beam.sw, 10));
     wall->SetMg({middle - beam.world.v3 * 5, beam.world.v1, beam.world.v2, beam.world.v3});
   }
-  room->InsertLast(projector.Remove())->SetMg(place);
+  PutBelow(*room, projector);
 }
 
 // The search
@@ -473,6 +537,20 @@ void Drag(std::size_t number, const std::string& handle, const std::string& end,
   host::PressInView(View(), press);
 }
 
+// The report
+
+void RenderViews() {
+  host::WindowDriver window = OpenReport();
+  for (const char* button : {"add_section_end", "add_allvps", "render_all"}) {
+    const auto at = FindRegionPointByName(OpenReportDialog()->Workspace().editor, button, 0);
+    Require(at.has_value(), "the report lacks the button");
+    window.Click(kReportEditorGadget,
+                 host::PixelPoint{static_cast<int>(at->x), static_cast<int>(at->y)});
+    Wait();
+  }
+  window.ClickCloseBox();
+}
+
 using Gesture = std::function<void(const Json& step)>;
 
 // Calls the function with the arguments that follow the gesture's name.
@@ -495,7 +573,12 @@ const std::map<std::string, Gesture> kGestures = {
     {"move", Call(Move)},
     {"turn", Call(Turn)},
     {"scale", Call(Scale)},
+    {"hide_in_renders", Call(HideInRenders)},
+    {"move_across", Call(MoveAcross)},
     {"put_in_room", Call(PutInRoom)},
+    {"put_on_truss", Call(PutOnTruss)},
+    {"select", Call(Select)},
+    {"render_views", Call(RenderViews)},
     {"add", Call(Add)},
     {"type_value", Call(TypeValue)},
     {"enter", Call(Enter)},

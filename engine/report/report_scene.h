@@ -84,6 +84,9 @@ struct ReportProjector {
   std::vector<ReportMachine> machines;  // at least one
 };
 
+// The number that the tables print for the projector, from its index in the scene.
+std::string ProjectorNumberText(std::size_t index);
+
 struct CameraChoice {
   std::string id;
   std::string label;
@@ -106,7 +109,8 @@ struct ReportScene {
   std::string DocumentStem() const;
 };
 
-// The top view, the current view, the projectors, then `user_cameras`.
+// The top view, the current view, the projectors, then `user_cameras`. A projector that shares its
+// name begins with its number.
 std::vector<CameraChoice> ListCameraChoices(const std::vector<ReportProjector>& projectors,
                                             const std::vector<CameraChoice>& user_cameras);
 

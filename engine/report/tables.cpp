@@ -144,9 +144,9 @@ Cells OffCentreNotes(const ReportScene& scene) {
     const auto same = std::ranges::find_if(
         notes, [&](const ReportCell& note) { return note.text.starts_with(start); });
     if (same == notes.end()) {
-      notes.push_back({start + std::to_string(i + 1)});
+      notes.push_back({start + ProjectorNumberText(i)});
     } else {
-      same->text += ", " + std::to_string(i + 1);
+      same->text += ", " + ProjectorNumberText(i);
     }
   }
   for (ReportCell& note : notes) note.text += ".";
@@ -267,7 +267,7 @@ std::string AddRows(ReportTable& table, const TableRecipe& recipe, const ReportS
   std::string without_model;
   for (std::size_t i = 0; i < scene.projectors.size(); ++i) {
     const ReportProjector& projector = scene.projectors[i];
-    const std::string number = std::to_string(i + 1);
+    const std::string number = ProjectorNumberText(i);
     const std::size_t first = table.rows.size();
     AddProjectorRows(table, recipe, number, projector, expand_stacks);
     if (projector.model.empty() && HasUnknownFigure(std::span(table.rows).subspan(first))) {

@@ -26,8 +26,16 @@ ReportCell Text(const std::string& text) {
   return {text.empty() ? kUnknown : text};
 }
 
+// A click on a handle can leave rounding errors behind. They must not decide what is printed for a
+// figure that lies half-way between two printed ones.
+double WithoutRoundingErrors(double value) {
+  constexpr double kSteps = 1e9;
+  return std::round(value * kSteps) / kSteps;
+}
+
 ReportCell Number(Figure value, int decimals) {
-  return {value && std::abs(*value) < kLargestFigure ? RbFixed(*value, decimals) : kUnknown};
+  if (!value || !(std::abs(*value) < kLargestFigure)) return {kUnknown};
+  return {RbFixed(WithoutRoundingErrors(*value), decimals)};
 }
 
 Figure Times(Figure value, double factor) {
@@ -36,6 +44,13 @@ Figure Times(Figure value, double factor) {
 
 ReportCell Metres(Figure centimetres, int decimals) {
   return Number(Times(centimetres, kMetresPerCentimetre), decimals);
+}
+
+// -180° is the same as 180°.
+ReportCell Degrees(double angle) {
+  ReportCell cell = Number(angle, 2);
+  if (cell.text == "-180.00") cell.text.erase(0, 1);
+  return cell;
 }
 
 ReportCell Shift(Figure percent, bool red) {
@@ -89,9 +104,9 @@ Cells PlacementCells(const ReportProjector& projector, const ReportMachine& mach
   return {place(&Vector3D::x),
           place(&Vector3D::y),
           place(&Vector3D::z),
-          Number(projector.angles.heading, 2),
-          Number(projector.angles.pitch, 2),
-          Number(projector.angles.bank, 2)};
+          Degrees(projector.angles.heading),
+          Degrees(projector.angles.pitch),
+          Degrees(projector.angles.bank)};
 }
 
 Cells SurfaceCells(const ReportProjector& projector, const ReportMachine&) {

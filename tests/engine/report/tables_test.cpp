@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
+#include <cmath>
+
 #include "tests/support/decimal_comma.h"
 #include "tests/support/report_samples.h"
 
@@ -58,6 +61,20 @@ TEST(ReportTables, HaveTheHandWorkedFigures) {
 
 TEST(ReportTables, IgnoreTheLocale) {
   ExpectWithDecimalComma(ExpectHandWorkedFigures);
+}
+
+TEST(ReportTables, RoundingErrorsChangeNoFigure) {
+  ReportProjector projector = SampleProjector("A");
+  const auto rows_with = [&](double error) {
+    projector.machines[0].position = Vector3D{100.05 + error, 33.35 - error, -0.05 + error};
+    projector.machines[0].shift_h = 12.345 - error;
+    projector.beam->width = 512.5 + error;
+    projector.angles = {std::copysign(180 - std::abs(error), error), 11.125 + error, -error};
+    const ReportScene scene = SampleScene({projector});
+    return std::array{RowsOf(TableSource::kPlacement, scene), RowsOf(TableSource::kSurfaces, scene),
+                      RowsOf(TableSource::kLensShift, scene)};
+  };
+  for (const double error : {1e-12, -1e-12}) EXPECT_EQ(rows_with(error), rows_with(0));
 }
 
 TEST(ReportTables, TotalsAreExactOrUnknownWhenAllFiguresAre) {

@@ -97,7 +97,7 @@ struct ReportScene {
   std::string database_version;
   std::vector<ReportProjector> projectors;  // in scene order
   std::vector<CameraChoice> cameras;        // in menu order
-  // Identifies the plan: what the tables print, and where everything but the cameras stands.
+  // Identifies the plan that rendered views belong to.
   std::uint64_t plan = 0;
 
   // Both return null for an unknown id.

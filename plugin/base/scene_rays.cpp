@@ -47,16 +47,12 @@ bool IsAtOrBelow(const host::BaseObject* object, const host::BaseObject* ancesto
   return object != nullptr;
 }
 
-// The identity and the changes of the object or, inside a cache, of its outermost generator.
 std::uint64_t HashSource(const host::BaseObject& mesh) {
-  const host::BaseObject* source = &mesh;
-  for (const host::BaseObject* each = &mesh; each != nullptr; each = each->GetUpOrGenerator()) {
-    if (each->GetUp() != each->GetUpOrGenerator()) source = each->GetUpOrGenerator();
-  }
+  const host::BaseObject& source = SourceOf(mesh);
   return ChangeHash()
-      .Mix(HashObjectIdentity(source))
-      .Mix(source->GetDirty(host::DIRTYFLAGS_MATRIX | host::DIRTYFLAGS_DATA |
-                            host::DIRTYFLAGS_CACHE))
+      .Mix(HashObjectIdentity(&source))
+      .Mix(
+          source.GetDirty(host::DIRTYFLAGS_MATRIX | host::DIRTYFLAGS_DATA | host::DIRTYFLAGS_CACHE))
       .Value();
 }
 

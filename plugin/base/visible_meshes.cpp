@@ -54,6 +54,14 @@ void ForEachVisibleMesh(const host::BaseDocument* document, const MeshChoice& ch
   if (document != nullptr) MeshWalk{choice, visit}.Walk(document->GetFirstObject(), {});
 }
 
+const host::BaseObject& SourceOf(const host::BaseObject& mesh) {
+  const host::BaseObject* source = &mesh;
+  for (const host::BaseObject* each = &mesh; each != nullptr; each = each->GetUpOrGenerator()) {
+    if (each->GetUp() != each->GetUpOrGenerator()) source = each->GetUpOrGenerator();
+  }
+  return *source;
+}
+
 const host::SelectionTag* FindSlideSelection(const host::BaseObject& object) {
   for (const host::BaseTag* tag = object.GetFirstTag(); tag != nullptr; tag = tag->GetNext()) {
     if (tag->GetType() == host::Tpolygonselection && tag->GetName().Utf8() == kSlideSelection) {

@@ -32,6 +32,10 @@ struct MeshChoice {
 void ForEachVisibleMesh(const host::BaseDocument* document, const MeshChoice& choice,
                         const std::function<void(const VisibleMesh&)>& visit);
 
+// The object of the document that a mesh stands for: itself or, inside a cache, the outermost
+// generator.
+const host::BaseObject& SourceOf(const host::BaseObject& mesh);
+
 // The faces that are a projector's slide, or null if the object is no gate box.
 const host::SelectionTag* FindSlideSelection(const host::BaseObject& object);
 

@@ -1,17 +1,12 @@
 #include "plugin/report/scene_capture.h"
 
-#include <cmath>
-#include <functional>
-
-#include "engine/base/change_hash.h"
 #include "engine/catalogue/labels.h"
 #include "engine/catalogue/manifest.h"
-#include "engine/report/tables.h"
 #include "plugin/base/catalogue_access.h"
 #include "plugin/base/host_values.h"
 #include "plugin/base/scene_walk.h"
-#include "plugin/base/visible_meshes.h"
 #include "plugin/projector/projector.h"
+#include "plugin/report/plan_hash.h"
 
 namespace kavel {
 namespace {
@@ -112,36 +107,6 @@ std::vector<CameraChoice> UserCameras(const host::BaseDocument& document) {
     cameras.push_back({SceneCameraId(object), object.GetName().Utf8()});
   }
   return cameras;
-}
-
-void MixTexts(ChangeHash& hash, const std::vector<ReportCell>& cells) {
-  for (const ReportCell& cell : cells) hash.Mix(std::hash<std::string>()(cell.text)).Mix(cell.red);
-}
-
-// Rounded, so that a change that was taken back by hand counts as undone.
-std::uint64_t HashPlan(const host::BaseDocument& document, const ReportScene& scene) {
-  ChangeHash hash;
-  for (int source = 0; source < kTableSourceCount; ++source) {
-    const ReportTable table = FillReportTable(TableSource{source}, scene);
-    for (const ReportRow& row : table.rows) MixTexts(hash, row.cells);
-    MixTexts(hash, table.notes);
-  }
-  const auto mix_point = [&](const host::Vector& point) {
-    constexpr double kStepsPerCentimetre = 100;
-    for (const double x : {point.x, point.y, point.z}) {
-      hash.Mix(std::llround(x * kStepsPerCentimetre));
-    }
-  };
-  for (const host::BaseObject& object : SceneWalk(document)) {
-    if (!IsProjector(&object) && object.GetType() != host::Olight) continue;
-    hash.Mix(HashObjectIdentity(&object));
-    mix_point(object.GetMg().off);
-  }
-  ForEachVisibleMesh(&document, {.in_renders = true, .skip_projectors = true, .with_sondes = true},
-                     [&](const VisibleMesh& mesh) {
-                       for (const host::Vector& point : mesh.points) mix_point(mesh.world * point);
-                     });
-  return hash.Value();
 }
 
 }  // namespace

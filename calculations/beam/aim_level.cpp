@@ -77,7 +77,7 @@ Json BankAngle(const Json& input) {
   return {{"bank_rad", BankAngleFromFrame(actual, VectorAt(input, "level_up"))}};
 }
 
-// The only calculation here that converts to the host's convention, as the projector object does.
+// The only calculation here that converts to the host's convention.
 Json HoldAxis(const Json& input) {
   const auto point = [&input](const char* key) { return FromDreulPoint(VectorAt(input, key)); };
   const auto direction = [&input](const char* key) { return FromDreulDir(VectorAt(input, key)); };

@@ -4,6 +4,7 @@
 #include <optional>
 #include <stdexcept>
 
+#include "calculations/beam/axis_hold.h"
 #include "calculations/beam/axis_rebuild.h"
 #include "calculations/beam/cone_json.h"
 #include "calculations/beam/occlusion_probe.h"
@@ -11,7 +12,6 @@
 #include "calculations/levels.h"
 #include "calculations/scratch/objects.h"
 #include "calculations/vector_json.h"
-#include "engine/beam/axis_hold.h"
 #include "engine/beam/shadow_ray.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/base/host_values.h"

@@ -1,10 +1,10 @@
-// Keeps a projector's optical axis fixed when it is rebuilt: the engine's axis hold, adapted to
-// host types. Thread-safe. Centimetres.
+// The axis hold with host types, whose conversions affect the last digits of its results.
+// Thread-safe. Centimetres.
 #pragma once
 
 #include <optional>
 
-#include "engine/beam/axis_hold.h"
+#include "calculations/beam/axis_hold.h"
 #include "host/values/matrix.h"
 
 namespace kavel {

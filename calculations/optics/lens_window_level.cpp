@@ -1,6 +1,7 @@
 // Level L1: the throw ratios that a projector's lenses cover, and which lens to use.
 #include "calculations/calculation.h"
 #include "calculations/levels.h"
+#include "calculations/optics/lens_reselection.h"
 #include "calculations/optics/lens_window_json.h"
 #include "engine/optics/formula.h"
 #include "engine/optics/lens_choice.h"

@@ -5,6 +5,7 @@
 #include "calculations/calculation.h"
 #include "calculations/levels.h"
 #include "calculations/optics/gadget_level.h"
+#include "calculations/optics/lens_reselection.h"
 #include "calculations/optics/lens_window_json.h"
 #include "calculations/optics/optics_replay.h"
 #include "engine/optics/input_floors.h"
@@ -32,7 +33,9 @@ Json RatioToReselect(const Json& input) {
   ReadCalcInputs(input.at("inputs"), data);
   Set(data, COMPUTED_SCENE_DISTANCE, InputMetresAsCentimetres(input, "scene_dist_m"));
   const CalcRelationsOverride relations(context.relations);
-  const auto ratio = ThrowRatioToReselectLens(data, LoadedRecord(&context.settings));
+  const OpticsState state = SnapshotOpticsState(data, LoadedRecord(&context.settings));
+  const OpticsInputs typed = ReadOpticsInputs(data, false);
+  const auto ratio = ThrowRatioFromDistance(state, typed, typed.scene_distance);
   return ratio ? Json(*ratio) : Json();
 }
 

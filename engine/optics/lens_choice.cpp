@@ -1,7 +1,6 @@
 #include "engine/optics/lens_choice.h"
 
 #include <algorithm>
-#include <cmath>
 #include <limits>
 
 namespace kavel {
@@ -28,14 +27,6 @@ ThrowRatioRange LockedLensRange(const LensThrowWindow& window, bool use_formula_
     if (window.formula_max > 0) span.high = window.formula_max;
   }
   return Trusted(OrderedRatioSpan(span.low, span.high));
-}
-
-// Returns the distance from a ratio to a window that does not cover it.
-double DistanceToWindow(const LensThrowWindow& window, double tr) {
-  const double low = window.tr_min, high = window.tr_max;
-  if (low > 0 && high > 0) return tr < low ? low - tr : tr - high;
-  if (low > 0 || high > 0) return std::abs(tr - std::max(low, high));
-  return std::numeric_limits<double>::infinity();
 }
 
 }  // namespace
@@ -68,34 +59,6 @@ std::int32_t CountLensesCovering(const std::vector<LensThrowWindow>& windows, do
   return static_cast<std::int32_t>(
       std::count_if(windows.begin(), windows.end(),
                     [&](const LensThrowWindow& window) { return LensWindowCovers(window, tr); }));
-}
-
-LensChoice ChooseLensForThrowRatio(const std::vector<LensThrowWindow>& windows,
-                                   std::int32_t current_lens_id, double tr) {
-  LensChoice choice{.lens_id = current_lens_id};
-  if (tr <= kSmallestRatio) return choice;
-
-  std::int32_t first_covering = 0, nearest = 0;
-  bool current_covers = false;
-  double smallest_distance = std::numeric_limits<double>::infinity();
-  for (const LensThrowWindow& window : windows) {
-    if (LensWindowCovers(window, tr)) {
-      ++choice.match_count;
-      if (first_covering == 0) first_covering = window.lens_id;
-      current_covers = current_covers || window.lens_id == current_lens_id;
-    } else if (const double distance = DistanceToWindow(window, tr); distance < smallest_distance) {
-      smallest_distance = distance;
-      nearest = window.lens_id;
-    }
-  }
-  if (choice.match_count > 0) {
-    if (!current_covers) choice.lens_id = first_covering;
-  } else if (nearest > 0 && !FindLensWindow(windows, current_lens_id)) {
-    choice.lens_id = nearest;
-    choice.from_gap_fallback = true;
-  }
-  choice.switched = choice.lens_id != current_lens_id;
-  return choice;
 }
 
 OpticsStatus StatusFromCoverCount(std::int32_t cover_count, bool is_custom, bool has_projector) {

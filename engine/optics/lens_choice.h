@@ -1,6 +1,5 @@
 // Values derived from a projector's lens throw windows: the usable throw-ratio range, the number of
-// lenses that cover a ratio, the lens to choose, and a lens's light loss. Pure functions;
-// thread-safe.
+// lenses that cover a ratio, and a lens's light loss. Pure functions; thread-safe.
 #pragma once
 
 #include <cstdint>
@@ -38,18 +37,6 @@ ThrowRatioRange ResolveThrowRatioRange(const std::vector<LensThrowWindow>& windo
 
 // Returns -1 for an empty list.
 std::int32_t CountLensesCovering(const std::vector<LensThrowWindow>& windows, double tr);
-
-struct LensChoice {
-  std::int32_t lens_id = 0;
-  std::int32_t match_count = 0;  // lenses that cover the ratio
-  bool switched = false;
-  bool from_gap_fallback = false;  // no lens covers the ratio; the nearest was taken
-};
-
-// Chooses the lens for a throw ratio; `windows` must be sorted by preference. Keeps the current
-// lens if it covers the ratio, or if no lens does and it belongs to the projector.
-LensChoice ChooseLensForThrowRatio(const std::vector<LensThrowWindow>& windows,
-                                   std::int32_t current_lens_id, double tr);
 
 enum OpticsStatus : std::int32_t { kFeasible = 0, kOutOfRange = 1, kUnknown = 2 };
 

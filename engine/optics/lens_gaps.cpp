@@ -135,15 +135,6 @@ std::int32_t IsThrowWithinLensRange(const OpticsState& state, const OpticsPoint&
   return range.tr_min * 0.9999 <= throw_ratio && throw_ratio <= range.tr_max * 1.0001 ? 1 : 0;
 }
 
-std::optional<double> ThrowRatioFromDistance(const OpticsState& state, const OpticsInputs& inputs,
-                                             double scene_distance) {
-  const bool chooses_lens = state.db_mode && !state.lens_locked;
-  const bool measured = scene_distance > ShortestLength(state.unit_scale) &&
-                        inputs.width > SceneLength(1e-4, state.unit_scale);
-  if (!chooses_lens || !measured) return std::nullopt;
-  return scene_distance / inputs.width;
-}
-
 DistanceOptics OpticsAtDistance(const OpticsState& state, const OpticsInputs& inputs,
                                 double target_distance) {
   const double shortest = ShortestLength(state.unit_scale);

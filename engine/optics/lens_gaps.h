@@ -4,7 +4,6 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 
 #include "engine/optics/lens_choice.h"
 #include "engine/optics/optics_state.h"
@@ -37,10 +36,6 @@ WidthRequestResult ApplyWidthRequest(const OpticsState& state, const OpticsInput
 // Returns 1 if the locked lens covers the throw ratio, 0 if not, and -1 if there is no locked lens.
 std::int32_t IsThrowWithinLensRange(const OpticsState& state, const OpticsPoint& point,
                                     double throw_ratio);
-
-// Returns the throw ratio for automatic lens selection, or nullopt if no selection takes place.
-std::optional<double> ThrowRatioFromDistance(const OpticsState& state, const OpticsInputs& inputs,
-                                             double scene_distance);
 
 struct DistanceOptics {
   double width = 0;

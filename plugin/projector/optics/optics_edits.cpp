@@ -100,12 +100,6 @@ double SolvedWidth(const host::BaseContainer& data, const ProjectorSettings* rec
   return SolveOptics(StateOfRig(data, record), ReadOpticsInputs(data, false)).width;
 }
 
-std::optional<double> ThrowRatioToReselectLens(const host::BaseContainer& data,
-                                               const ProjectorSettings* record) {
-  const OpticsInputs inputs = ReadOpticsInputs(data, false);
-  return ThrowRatioFromDistance(SnapshotOpticsState(data, record), inputs, inputs.scene_distance);
-}
-
 void StoreLockedLensCoverage(host::BaseContainer& data, const ProjectorSettings* record,
                              double slack) {
   const OpticsState state = ReadOpticsState(data, record, 1);

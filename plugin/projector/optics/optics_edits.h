@@ -3,8 +3,6 @@
 // record, or null. Centimetres.
 #pragma once
 
-#include <optional>
-
 #include "engine/settings/projector_settings.h"
 #include "host/values/container.h"
 
@@ -36,9 +34,6 @@ void DropUnmetRequest(host::BaseContainer& data);
 // The width that the next optics update gives, with another lens if that is better.
 double SolvedWidth(const host::BaseContainer& data, const ProjectorSettings* record);
 
-// The throw ratio of the stored distance and width; nullopt without a model.
-std::optional<double> ThrowRatioToReselectLens(const host::BaseContainer& data,
-                                               const ProjectorSettings* record);
 // For a locked lens, stores as the lens count whether it covers the throw ratio.
 // `slack` is the fraction by which the ratio may miss its range.
 void StoreLockedLensCoverage(host::BaseContainer& data, const ProjectorSettings* record,

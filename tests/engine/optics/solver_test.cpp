@@ -140,15 +140,6 @@ TEST(LensGaps, TellsWhetherALockedLensReachesARatio) {
   EXPECT_EQ(within(1.5), -1);
 }
 
-TEST(LensGaps, RatioFollowsTheDistanceWhereTheLensIsFree) {
-  OpticsState state = CatalogueProjector({});
-  EXPECT_EQ(ThrowRatioFromDistance(state, {.width = 200}, 300), 1.5);
-  EXPECT_EQ(ThrowRatioFromDistance(state, {.width = 0.01}, 300), std::nullopt);
-  EXPECT_EQ(ThrowRatioFromDistance(state, {.width = 200}, 0.001), std::nullopt);
-  state.lens_locked = true;
-  EXPECT_EQ(ThrowRatioFromDistance(state, {.width = 200}, 300), std::nullopt);
-}
-
 TEST(LensGaps, OpticsFollowANewDistance) {
   RelationRow lens = Lens(1, 1, 2);
   lens.LuminosityLossW = 10;

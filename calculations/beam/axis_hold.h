@@ -1,7 +1,8 @@
 // Keeps the optical axis of an aimed projector fixed when it is rebuilt. A different model, lens or
 // mount moves the base relative to the lens or changes the projection direction, but the picture
-// should stay in place. Body space has its origin at the lens; world space is right-handed, Z up.
-// Pure functions; thread-safe.
+// should stay in place. Only calculations use this: in the product, the lens search in
+// plugin/projector/optics decides where the body goes. Body space has its origin at the lens; world
+// space is right-handed, Z up. Pure functions; thread-safe.
 #pragma once
 
 #include <optional>

@@ -1,4 +1,4 @@
-#include "engine/beam/axis_hold.h"
+#include "calculations/beam/axis_hold.h"
 
 #include "engine/math/unit_vector.h"
 

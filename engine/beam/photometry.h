@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "engine/beam/beam_frame.h"
+#include "engine/optics/illuminance.h"
 
 namespace kavel {
 
@@ -121,7 +122,7 @@ inline std::optional<double> BeamLuxAtPoint(const ProjectorLightSource& source,
   const double lit_width = aperture + (width - aperture) * part;
   const double lit_height = aperture + (height - aperture) * part;
   if (!(lit_width > 0 && lit_height > 0)) return std::nullopt;
-  return source.lumens > 0 ? source.lumens / (lit_width * lit_height) : 0;
+  return source.lumens > 0 ? LuxOnArea(source.lumens, lit_width * lit_height) : 0;
 }
 
 }  // namespace kavel

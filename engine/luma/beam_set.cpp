@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "engine/optics/illuminance.h"
+
 namespace kavel {
 namespace {
 
@@ -21,7 +23,7 @@ double LuxOfBeam(const LumaBeamSet& set, std::size_t index, const Vector3D& poin
   if (!(width > 0 && height > 0 && beam.lumens > 0)) return 0;
   const ShadowMask* mask = index < set.masks.size() ? set.masks[index] : nullptr;
   if (mask != nullptr && mask->Shadows(beam, offset, depth)) return 0;
-  return beam.lumens / (width * height);
+  return LuxOnArea(beam.lumens, width * height);
 }
 
 }  // namespace

@@ -1,7 +1,9 @@
 #include "engine/optics/optics_state.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "engine/optics/illuminance.h"
 #include "engine/optics/lens_choice.h"
 
 namespace kavel {
@@ -76,7 +78,11 @@ double PictureAspect(const OpticsState& state) {
 
 double LuxAtWidth(const OpticsState& state, double lumens, double width) {
   const double metres = Metres(state, width);
-  return lumens / (metres * metres * PictureAspect(state));
+  return LuxOnArea(lumens, metres * metres * PictureAspect(state));
+}
+
+double WidthForLux(const OpticsState& state, double lumens, double lux) {
+  return SceneLength(std::sqrt(lumens / (lux * PictureAspect(state))), state.unit_scale);
 }
 
 double PixelSizeAtWidth(const OpticsState& state, double width) {

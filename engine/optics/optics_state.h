@@ -76,9 +76,10 @@ double LensLossAt(const OpticsState& state, double throw_ratio);
 // Height over width of the pixel matrix.
 double PictureAspect(const OpticsState& state);
 
-// Convert an image width to illuminance, and to and from the pixel size in millimetres. Pixel sizes
-// take quad-pixel drive into account.
+// Convert an image width to and from illuminance, and to and from the pixel size in millimetres.
+// Pixel sizes take quad-pixel drive into account.
 double LuxAtWidth(const OpticsState& state, double lumens, double width);
+double WidthForLux(const OpticsState& state, double lumens, double lux);
 double PixelSizeAtWidth(const OpticsState& state, double width);
 double WidthForPixelSize(const OpticsState& state, double pixel_mm);
 

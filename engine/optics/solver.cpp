@@ -101,29 +101,27 @@ class OpticsSolver {
       case kModePixel:
         return RaisedToFloor(WidthForPixelSize(state_, pixel_request_));
       case kModeLux:
-        return state_.lumens > 0 ? WidthForLux() : width_;
+        return state_.lumens > 0 ? WidthForRequestedLux() : width_;
       default:
         return width_;
     }
   }
 
   // Iterates, because the lens loss depends on the throw ratio and hence on the width being sought.
-  double WidthForLux() const {
+  double WidthForRequestedLux() const {
     constexpr int kPasses = 8;
     const double tolerance = SceneLength(1e-6, state_.unit_scale);
-    double width = WidthForLux(state_.lumens);
+    const auto width_with = [this](double lumens) {
+      return RaisedToFloor(WidthForLux(state_, lumens, lux_request_));
+    };
+    double width = width_with(state_.lumens);
     for (int pass = 0; pass < kPasses; ++pass) {
       const double ratio = has_scene_distance_ ? inputs_.scene_distance / width : ratio_;
       const double previous = width;
-      width = WidthForLux(LumensAfterLoss(state_.lumens, LensLossAt(state_, ratio)));
+      width = width_with(LumensAfterLoss(state_.lumens, LensLossAt(state_, ratio)));
       if (std::abs(width - previous) < tolerance) break;
     }
     return width;
-  }
-
-  double WidthForLux(double lumens) const {
-    const double metres = std::sqrt(lumens / (lux_request_ * PictureAspect(state_)));
-    return RaisedToFloor(SceneLength(metres, state_.unit_scale));
   }
 
   double BoundedWidth() const {

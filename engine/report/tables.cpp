@@ -9,6 +9,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/math/units.h"
+#include "engine/optics/illuminance.h"
 #include "engine/report/page_style.h"
 
 namespace kavel {
@@ -114,13 +115,14 @@ Cells SurfaceCells(const ReportProjector& projector, const ReportMachine&) {
   if (const auto& beam = projector.beam) {
     const Figure area =
         Times(beam->height, beam->width * kMetresPerCentimetre * kMetresPerCentimetre);
+    const bool has_lux = area && beam->lumens > 0;
     const auto& pixels = projector.resolution;
     cells = {Metres(beam->distance, 2),
              Metres(beam->width, 2),
              Metres(beam->height, 2),
              Number(beam->throw_ratio, 3),
              Number(pixels ? Figure(10 * beam->width / pixels->width) : std::nullopt, 2),
-             Number(area && beam->lumens > 0 ? Figure(*beam->lumens / *area) : std::nullopt, 0)};
+             Number(has_lux ? Figure(LuxOnArea(*beam->lumens, *area)) : std::nullopt, 0)};
   }
   if (!projector.lit) cells.back() = {"off"};
   return cells;

@@ -69,6 +69,18 @@ constexpr std::pair<ConfigGadget, const Param<bool>*> kFlaggedFields[] = {
     {CONFIG_CENTER_LENS_X, &SHOW_CENTER_LENS_X},
     {CONFIG_CENTER_LENS_Y, &SHOW_CENTER_LENS_Y}};
 
+// Returns the gadget of the first row whose eye has neither a bit nor a flag, or 0.
+constexpr std::int32_t FindFieldWithoutSwitch() {
+  for (const ConfigFieldSpec& field : kCustomFields) {
+    const auto is_field = [&](const auto& flagged) { return flagged.first == field.gadget; };
+    const bool has_switch =
+        FieldBit(field.parameter) != 0 || std::ranges::any_of(kFlaggedFields, is_field);
+    if (!has_switch) return field.gadget;
+  }
+  return 0;
+}
+static_assert(FindFieldWithoutSwitch() == 0, "the eye beside this gadget has no switch");
+
 std::vector<VisibilityEye> ListEyes() {
   std::vector<VisibilityEye> eyes = {{EYE_RESERVED_1, 0x1},
                                      {EYE_RESERVED_2, 0x2},

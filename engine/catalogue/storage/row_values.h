@@ -18,13 +18,15 @@ struct TableColumn {
 template <class Row>
 struct TableColumns {
   std::vector<TableColumn<Row>> keys;
-  std::vector<TableColumn<Row>> required;
-  std::vector<TableColumn<Row>> optional;  // NULL stands for an unknown value
+  // NULL stands for an unknown value. In a row, that is:
+  std::vector<TableColumn<Row>> plain;         // NaN
+  std::vector<TableColumn<Row>> optional;      // an id of 0 or an empty text
+  std::vector<TableColumn<Row>> not_negative;  // any negative number
 
   // All columns, by one of their names.
   RowFields<Row> FieldsBy(std::string_view TableColumn<Row>::*name) const {
     RowFields<Row> fields;
-    for (const auto* columns : {&keys, &required, &optional}) {
+    for (const auto* columns : {&keys, &plain, &optional, &not_negative}) {
       for (const auto& column : *columns) fields.push_back({column.*name, column.field});
     }
     return fields;

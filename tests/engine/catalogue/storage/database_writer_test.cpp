@@ -5,6 +5,7 @@
 
 #include <atomic>
 #include <chrono>
+#include <cmath>
 #include <thread>
 
 #include "engine/catalogue/storage/database_writer.h"
@@ -70,9 +71,12 @@ TEST_F(WriterTest, UnknownFieldsBecomeNull) {
   EXPECT_EQ(Rows("SELECT * FROM Lenses"), "1|NULL|L|NULL|NULL|NULL|NULL|NULL|0.0|0.0");
   RelationRow relation = Relation(1, 1, 0);
   relation.LuminosityLossT = 0;
+  relation.CenterLensX = -0.5;
+  relation.CenterLensY = NAN;
   EXPECT_TRUE(writer_.UpsertRelation(relation));
-  EXPECT_EQ(Rows("SELECT FormulaRatioLWL, LuminosityLossW, LuminosityLossT FROM Relations"),
-            "|NULL|0.0");
+  EXPECT_EQ(Rows("SELECT FormulaRatioLWL, LuminosityLossW, LuminosityLossT, CenterLensX,"
+                 " CenterLensY FROM Relations"),
+            "|NULL|0.0|-0.5|NULL");
 }
 
 TEST_F(WriterTest, ValuesAreBoundNotWrittenIntoTheStatement) {

@@ -8,6 +8,7 @@
 #include "host/driver/window_driver.h"
 #include "host/plugins/description.h"
 #include "plugin/projector/object/card_parameters.h"
+#include "plugin/projector/object/display_switches.h"
 #include "plugin/shaders/shaders.h"
 #include "tests/support/projector_scene.h"
 
@@ -45,6 +46,16 @@ class Attributes : public ProjectorScene {
     for (const std::int32_t id : hidden) {
       EXPECT_TRUE(Entry(projector, id).GetBool(host::DESC_HIDE)) << id;
     }
+  }
+
+  // The card's settings that the projector offers.
+  static std::vector<host::DescriptionEntry> CardSettings(host::BaseObject& projector) {
+    std::vector<host::DescriptionEntry> settings = Described(projector).Entries();
+    std::erase_if(settings, [](const host::DescriptionEntry& entry) {
+      return !IsCardParameter(entry.id.id) || entry.type == host::ParameterType::kGroup;
+    });
+    EXPECT_FALSE(settings.empty());
+    return settings;
   }
 
   static bool Enabled(const host::BaseObject& projector, std::int32_t id) {
@@ -207,6 +218,41 @@ TEST_F(Attributes, TheButtonsSwitchViewAndCardTogether) {
   EXPECT_EQ(Get(card, CARD_GRID_STEP), 100);
   EXPECT_EQ(Get(card, CARD_BACKGROUND_COLOUR), host::Vector(1));
   EXPECT_EQ(Get(card, CARD_TITLE.text), projector.GetName());
+}
+
+// A projector offers its card's settings under other ids and names.
+TEST_F(Attributes, ACardSettingIsTheSameForTheProjectorAndTheCard) {
+  host::BaseObject& projector = AddCustom();
+  host::Description card;
+  ASSERT_TRUE(card.LoadDescription(kTestPatternShader));
+  const auto limits = [](host::BaseContainer settings) {
+    settings.Remove(host::DESC_NAME);
+    return settings;
+  };
+  for (const host::DescriptionEntry& offered : CardSettings(projector)) {
+    const std::int32_t id = offered.id.id - CardParameterId(0);
+    const auto own =
+        std::ranges::find(card.Entries(), host::DescId(id), &host::DescriptionEntry::id);
+    ASSERT_NE(own, card.Entries().end()) << "Xtestpattern.json lacks " << id;
+    EXPECT_TRUE(offered.type == own->type && limits(offered.settings) == limits(own->settings))
+        << offered.id.id << " in projector.json differs from " << id << " in Xtestpattern.json";
+    EXPECT_EQ(offered.group == GROUP_CARD_OVERLAYS, IsOverlaySwitch(offered.id.id))
+        << "projector.json and kCardOverlays differ in " << id;
+  }
+}
+
+TEST_F(Attributes, ResettingTheDisplayRestoresEveryCardSettingThatTheProjectorOffers) {
+  host::BaseObject& projector = AddCustom();
+  host::BaseContainer& card = *SlideCardShader(projector)->GetDataInstance();
+  const host::BaseContainer initial = card;
+  for (const host::DescriptionEntry& offered : CardSettings(projector)) {
+    card.Remove(offered.id.id - CardParameterId(0));
+  }
+  host::PressButton(projector, BUTTON_RESET_DISPLAY);
+  for (const host::DescriptionEntry& offered : CardSettings(projector)) {
+    const std::int32_t id = offered.id.id - CardParameterId(0);
+    EXPECT_EQ(card.GetData(id), initial.GetData(id)) << "InitialCardSettings lacks " << id;
+  }
 }
 
 TEST_F(Attributes, OneUndoRestoresTheDisplayWithTheCardAndTheSlide) {

@@ -17,7 +17,16 @@ using Bytes = std::vector<std::uint8_t>;
 // Black, with only the frame.
 BuiltTestCard BlankCard(double width, double height) {
   BuiltTestCard card;
-  card.layout = {{true, false, false, false, false, false, false, false, Rgb()}, width, height};
+  card.layout = {{.showCentreCross = false,
+                  .showCentreArrows = false,
+                  .showGrid = false,
+                  .showEdgeArrows = false,
+                  .showDiagonals = false,
+                  .showCornerArrows = false,
+                  .showCircles = false,
+                  .backgroundColour = Rgb()},
+                 width,
+                 height};
   card.texts.resize(8);
   return card;
 }

@@ -251,7 +251,7 @@ TEST_F(Attributes, ResettingTheDisplayRestoresEveryCardSettingThatTheProjectorOf
   host::PressButton(projector, BUTTON_RESET_DISPLAY);
   for (const host::DescriptionEntry& offered : CardSettings(projector)) {
     const std::int32_t id = offered.id.id - CardParameterId(0);
-    EXPECT_EQ(card.GetData(id), initial.GetData(id)) << "InitialCardSettings lacks " << id;
+    EXPECT_TRUE(card.GetData(id) == initial.GetData(id)) << "InitialCardSettings lacks " << id;
   }
 }
 

@@ -108,13 +108,19 @@ std::string Summary(const ParityLaunchRequest& run, const Json& result) {
 }  // namespace
 
 bool ScanCalcParityArguments(std::int32_t argc, const char* const* argv) {
-  for (std::int32_t i = 0; i + 3 < argc; ++i) {
+  bool asked = false;
+  for (std::int32_t i = 0; i < argc; ++i) {
     if (argv[i] == nullptr || argv[i] != kSwitch) continue;
+    asked = true;
+    if (i + 3 >= argc) continue;
     if (std::any_of(argv + i + 1, argv + i + 4, [](const char* value) { return !value; })) continue;
     request = {argv[i + 1], argv[i + 2], argv[i + 3]};
     break;
   }
   const bool waits = !request.level.empty();
+  if (asked && !waits) {
+    host::FailCommandLine("Calculations are replayed with -bc_calc_parity LEVEL CASES RESULT.");
+  }
   if (waits && host_started) RunCalcParity();
   return waits;
 }
@@ -129,6 +135,9 @@ bool RunCalcParity() {
   const bool saved = SaveFile(run.result_path, text);
   host::ConsolePrint(Summary(run, result));
   if (!saved) host::ConsoleWarn("bc_calc_parity: cannot write " + run.result_path);
+  if (!saved || result.contains("error") || result["failed"] > 0) {
+    host::FailCommandLine("The replay of " + run.case_path + " failed.");
+  }
   return saved;
 }
 

@@ -6,6 +6,7 @@
 #include "host/dialogs/desktop.h"
 #include "host/driver/session.h"
 #include "host/loop/background_work.h"
+#include "host/system/command_line.h"
 #include "host/system/console.h"
 
 namespace {
@@ -16,7 +17,8 @@ constexpr char kHelp[] =
     "kavel-host [ARGUMENTS]\n"
     "Runs the module in \"plugins\" beside this program without a window, passes it the\n"
     "arguments, prints its console output and exits when it is idle. Preferences are saved\n"
-    "beside the program.\n";
+    "beside the program. The exit code is 1 if the module does not run, or if what the\n"
+    "arguments ask for fails.\n";
 
 // Returns the first module by name in "plugins/*/", or an empty path if there is none.
 Filename FindModule(const Filename& folder) {
@@ -53,7 +55,8 @@ int Run(const std::vector<std::string>& arguments) {
   // A window that the module opened is driven by its own timer.
   while (!host::OpenWindows().empty()) host::RunFor(100);
   host::RunUntilWorkIsDone();
-  return 0;
+  for (const std::string& failure : host::CommandLineFailures()) std::cerr << failure << "\n";
+  return host::CommandLineFailures().empty() ? 0 : 1;
 }
 
 }  // namespace

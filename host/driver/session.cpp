@@ -4,6 +4,7 @@
 #include "host/plugins/registration.h"
 #include "host/scene/document.h"
 #include "host/system/answers.h"
+#include "host/system/command_line.h"
 #include "host/system/console.h"
 #include "host/system/faults.h"
 #include "host/system/live.h"
@@ -18,6 +19,7 @@ namespace host {
 Session::Session(SessionOptions options)
     : options_(std::move(options)), alive_before_(LiveObjects()) {
   ClearConsole();
+  ForgetCommandLineFailures();
   ResetPrompts();
   ReleasePointer();
   SetPointer({});

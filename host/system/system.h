@@ -15,6 +15,9 @@ const Filename& GeGetPluginPath();
 // Prints one line to the host's console. Any thread.
 void ConsolePrint(const String& line);
 void ConsoleWarn(const String& line);
+// Notes that a task of the command line failed. A host without a user prints the reason when it
+// ends, and exits with code 1; the application does neither. Main thread.
+void FailCommandLine(const String& reason);
 // Replaces each "@" in `format` with the next value.
 String FormatText(const String& format, std::initializer_list<String> values);
 

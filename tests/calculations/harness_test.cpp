@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "host/system/command_line.h"
 #include "host/system/console.h"
 #include "tests/support/scratch_folder.h"
 
@@ -85,6 +86,30 @@ TEST_F(Harness, KeepsTheOldResultWhenTheNewOneCannotBeWritten) {
   }
   EXPECT_TRUE(std::filesystem::is_directory(blocked));
   EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder_.Path()), {}), 2);
+}
+
+TEST_F(Harness, FailsTheCommandLineUnlessEveryCasePassesAndIsSaved) {
+  RunCalcParity();
+  const std::string sound = folder_.Write("sound.json", R"({"cases": [
+    {"function": "CountLensesCovering", "input": {"windows": [], "tr": 1}, "expected": -1}]})");
+  const struct {
+    std::vector<const char*> values;
+    std::vector<std::string> failures;
+  } cases[] = {
+      {{"L1", sound.c_str(), result_.c_str()}, {}},
+      {{"L1", cases_.c_str(), result_.c_str()}, {"The replay of " + cases_ + " failed."}},
+      {{"L9", sound.c_str(), result_.c_str()}, {"The replay of " + sound + " failed."}},
+      {{"L1", sound.c_str(), "no folder/result.json"}, {"The replay of " + sound + " failed."}},
+      {{"L1", sound.c_str()},
+       {"Calculations are replayed with -bc_calc_parity LEVEL CASES RESULT."}},
+  };
+  for (const auto& [values, failures] : cases) {
+    host::ForgetCommandLineFailures();
+    std::vector<const char*> arguments = {"-bc_calc_parity"};
+    arguments.insert(arguments.end(), values.begin(), values.end());
+    Scan(arguments);
+    EXPECT_EQ(host::CommandLineFailures(), failures);
+  }
 }
 
 TEST_F(Harness, RecordsEachCase) {

@@ -190,6 +190,21 @@ TEST(HostProgram, RunsTheModuleBesideIt) {
                 "[Projector] update check skipped: no update server is configured\n");
 }
 
+TEST(HostProgram, FailsWithATaskOfItsCommandLine) {
+  const std::string no_folder = "The report's self-test needs a folder: -bc_report_test FOLDER.\n";
+  const std::pair<const char*, std::string> cases[] = {
+      {"-bc_report_test", no_folder},
+      {"-bc_report_test -bc_report_window", no_folder},
+      {"-bc_report_window", no_folder},
+      {"-bc_calc_parity L1 missing /dev/null/result", "The replay of missing failed.\n"},
+  };
+  for (const auto& [arguments, message] : cases) {
+    const Output output = RunProgram(BuildFolder() / "kavel-host", arguments);
+    EXPECT_EQ(output.status, 1) << arguments;
+    EXPECT_TRUE(output.text.ends_with(message)) << output.text;
+  }
+}
+
 TEST(HostProgram, SaysWhyNoModuleRuns) {
   const ScratchFolder folder;
   const std::filesystem::path program = folder.Path() / "host";

@@ -20,7 +20,8 @@ namespace kavel {
 namespace {
 
 struct TestRequest {
-  std::filesystem::path folder;  // empty when no test is asked for
+  bool is_set = false;
+  std::filesystem::path folder;  // empty if the command line lacks it
   bool with_window = false;
 };
 
@@ -29,9 +30,11 @@ bool host_started = false;
 
 void WriteResults(const ReportTestLog& log, const std::filesystem::path& folder) {
   const std::filesystem::path file = folder / "results.txt";
-  if (!SaveFile(file, log.text)) host::ConsoleWarn("bc_report_test: cannot write " + file.string());
+  const bool saved = SaveFile(file, log.text);
+  if (!saved) host::ConsoleWarn("bc_report_test: cannot write " + file.string());
   host::ConsolePrint("bc_report_test: " + std::to_string(log.passed) + " passed, " +
                      std::to_string(log.failed) + " failed -> " + file.string());
+  if (!saved || log.failed > 0) host::FailCommandLine("The report's self-test failed.");
 }
 
 void AddOutcome(ReportTestLog& log, const std::string& text, const std::string& error) {
@@ -209,10 +212,11 @@ class WindowRun {
 void ScanReportTestArguments(std::int32_t argc, const char* const* argv) {
   for (std::int32_t i = 0; i < argc; ++i) {
     const std::string_view argument = argv[i] != nullptr ? argv[i] : "";
-    if (argument == "-bc_report_window") request.with_window = true;
-    if (argument == "-bc_report_test" && i + 1 < argc && argv[i + 1] != nullptr) {
-      request.folder = argv[++i];
-    }
+    if (argument == "-bc_report_window") request.is_set = request.with_window = true;
+    if (argument != "-bc_report_test") continue;
+    request.is_set = true;
+    const char* next = i + 1 < argc ? argv[i + 1] : nullptr;
+    if (next != nullptr && *next != '-') request.folder = argv[++i];
   }
   if (host_started) RunReportSelfTest();
 }
@@ -220,7 +224,10 @@ void ScanReportTestArguments(std::int32_t argc, const char* const* argv) {
 void RunReportSelfTest() {
   host_started = true;
   const TestRequest run = std::exchange(request, {});
-  if (run.folder.empty()) return;
+  if (!run.is_set) return;
+  if (run.folder.empty()) {
+    return host::FailCommandLine("The report's self-test needs a folder: -bc_report_test FOLDER.");
+  }
   std::error_code ignored;  // a failure is reported when the results are written
   std::filesystem::create_directories(run.folder, ignored);
 

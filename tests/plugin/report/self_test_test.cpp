@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "host/driver/window_driver.h"
+#include "host/system/command_line.h"
 #include "host/system/console.h"
+#include "host/system/faults.h"
 #include "plugin/report/report.h"
 #include "tests/support/pdf_check.h"
 #include "tests/support/projector_scene.h"
@@ -24,6 +26,7 @@ TEST_F(ReportSelfTest, PassesAndWritesSoundFiles) {
   EXPECT_EQ(host::ConsoleLines().back().text,
             "bc_report_test: 46 passed, 0 failed -> " + (folder / "results.txt").string())
       << results;
+  EXPECT_EQ(host::CommandLineFailures(), std::vector<std::string>());
   EXPECT_FALSE(host::IsWindowOpen(kInstallationReportCommand));
   EXPECT_EQ(host::GetActiveDocument(), document_);
   EXPECT_FALSE(document_->IsChanged());
@@ -41,6 +44,18 @@ TEST_F(ReportSelfTest, PassesAndWritesSoundFiles) {
       EXPECT_EQ(CountPdfLines(lines, line), 1) << line;
     }
   }
+}
+
+TEST_F(ReportSelfTest, FailsTheCommandLineWhenACheckFails) {
+  const ScratchFolder folder;
+  const char* arguments[] = {"host", "-bc_report_test", folder.Path().c_str()};
+  RunReportSelfTest();
+  host::MakeFail(host::Fault::kAllocation, 0);
+  ScanReportTestArguments(3, arguments);
+  EXPECT_EQ(host::ConsoleLines().back().text,
+            "bc_report_test: 1 passed, 1 failed -> " + (folder.Path() / "results.txt").string());
+  EXPECT_EQ(host::CommandLineFailures(),
+            std::vector<std::string>{"The report's self-test failed."});
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 
 #include <cmath>
 #include <cstdint>
+#include <span>
 #include <type_traits>
 
 #include "host/scene/node.h"
@@ -119,6 +120,18 @@ void Set(host::BaseContainer& data, const Param<T>& param, const std::type_ident
 template <class T>
 void Remove(host::BaseContainer& data, const Param<T>& param) {
   data.Remove(param.id);
+}
+
+// Copies these parameters, whatever their types. One that `from` lacks is removed.
+inline void CopyParameters(std::span<const std::int32_t> ids, const host::BaseContainer& from,
+                           host::BaseContainer& to) {
+  for (const std::int32_t id : ids) {
+    if (const host::GeData* value = from.Find(id)) {
+      to.SetData(id, *value);
+    } else {
+      to.Remove(id);
+    }
+  }
 }
 
 // Reals that differ by no more than this count as unchanged.

@@ -14,9 +14,6 @@
 namespace kavel {
 namespace {
 
-// Orders the projectors by their last selection; 0 for one that was never selected.
-constexpr Param<std::int32_t> PROJECTOR_SELECTION_STAMP{.id = 9020};
-
 bool SetKeepsLight(host::BaseObject& projector, bool keeps) {
   host::BaseContainer* data = projector.GetDataInstance();
   if (data == nullptr || !SetIfChanged(*data, PROJECTOR_KEEPS_LIGHT, keeps)) return false;

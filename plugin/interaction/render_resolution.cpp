@@ -15,30 +15,19 @@ constexpr std::int32_t kDrivenValues[] = {host::RDATA_SIZE_PRESET, host::RDATA_X
                                           host::RDATA_YRES, host::RDATA_FILM_ASPECT,
                                           host::RDATA_PIXEL_ASPECT};
 
-// Whatever their type; a value that is absent in `from` becomes absent in `to`.
-void CopyDrivenValues(const host::BaseContainer& from, host::BaseContainer& to) {
-  for (const std::int32_t id : kDrivenValues) {
-    if (const host::GeData* value = from.Find(id)) {
-      to.SetData(id, *value);
-    } else {
-      to.Remove(id);
-    }
-  }
-}
-
 // These three return whether they changed the settings.
 
 bool SaveUserValues(host::BaseContainer& settings) {
   if (Has(settings, RENDER_USER_VALUES)) return false;
   host::BaseContainer saved;
-  CopyDrivenValues(settings, saved);
+  CopyParameters(kDrivenValues, settings, saved);
   Set(settings, RENDER_USER_VALUES, saved);
   return true;
 }
 
 bool RestoreUserValues(host::BaseContainer& settings) {
   if (!Has(settings, RENDER_USER_VALUES)) return false;
-  CopyDrivenValues(Get(settings, RENDER_USER_VALUES), settings);
+  CopyParameters(kDrivenValues, Get(settings, RENDER_USER_VALUES), settings);
   Remove(settings, RENDER_USER_VALUES);
   return true;
 }

@@ -1,5 +1,7 @@
 #include "plugin/projector/optics/missing_model.h"
 
+#include <array>
+
 #include "plugin/projector/optics/optics_edits.h"
 #include "plugin/projector/optics/stack_rules.h"
 #include "plugin/projector/parameters/gadget_types.h"
@@ -38,10 +40,6 @@ void HoldPicture(host::BaseContainer& data) {
   Set(data, COMPUTED_SCENE_DISTANCE, distance);
 }
 
-void PutBack(host::BaseContainer& data, const host::BaseContainer& before, std::int32_t id) {
-  before.Has(id) ? data.SetData(id, before.GetData(id)) : data.Remove(id);
-}
-
 // Whether the catalogue lacks the model, or does not list its lens for it.
 bool IsMissing(const host::BaseContainer& data, const ProjectorSettings* record) {
   if (IsCustom(data) || Get(data, PROJECTOR_MODEL) < 1) return false;
@@ -70,13 +68,15 @@ LensFit UpdateOpticsOfObject(host::BaseObject& object, const ProjectorSettings* 
   const LensFit fit = BuildOpticsSummary(object, record, dragging);
   Set(data, SUMMARY_STATUS, "Unknown");
   if (LoadedRecord(record) == nullptr) {
-    for (const std::int32_t id : kFiguresOfModel) PutBack(data, before, id);
+    CopyParameters(kFiguresOfModel, before, data);
     KeepLastResults(data, before);
   }
-  for (const std::int32_t id : kPlaceOfPicture) PutBack(data, before, id);
-  for (const std::int32_t id : kHeldPicture) PutBack(data, before, id);
+  CopyParameters(kPlaceOfPicture, before, data);
+  CopyParameters(kHeldPicture, before, data);
   ScaleRigShift(data, FlooredWidth(data));
-  if (CalcModeIndexOf(data) != kModeDistance) PutBack(data, before, COMPUTED_WIDTH_REQUEST.id);
+  if (CalcModeIndexOf(data) != kModeDistance) {
+    CopyParameters(std::array{COMPUTED_WIDTH_REQUEST.id}, before, data);
+  }
   return fit;
 }
 
@@ -89,8 +89,7 @@ bool ApplyWidthOfObject(host::BaseContainer& data, const ProjectorSettings* reco
   Set(data, CUSTOM_THROW_RATIO_MIN, 0.01);
   Set(data, CUSTOM_THROW_RATIO_MAX, 1000);
   const bool applied = ApplyScreenWidthInput(data, record, width, scene_distance);
-  PutBack(data, before, CUSTOM_THROW_RATIO_MIN.id);
-  PutBack(data, before, CUSTOM_THROW_RATIO_MAX.id);
+  CopyParameters(std::array{CUSTOM_THROW_RATIO_MIN.id, CUSTOM_THROW_RATIO_MAX.id}, before, data);
   return applied;
 }
 

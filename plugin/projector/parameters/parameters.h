@@ -81,6 +81,8 @@ inline constexpr Param<host::Filename> PROJECTOR_SLIDE_IMAGE{.id = 4012};
 inline constexpr Param<double> PROJECTOR_SLIDE_STRENGTH{.id = 5013, .fallback = 1};
 inline constexpr Param<host::BaseLink> PROJECTOR_SLIDE_MATERIAL{.id = 9010};
 inline constexpr Param<host::BaseLink> PROJECTOR_LENS_ON_MATERIAL{.id = 9011};
+// Orders the projectors by their last selection; 0 for one that was never selected.
+inline constexpr Param<std::int32_t> PROJECTOR_SELECTION_STAMP{.id = 9020};
 // Keeps its light and its projection box while pictures are mapped onto the scene.
 inline constexpr Param<bool> PROJECTOR_KEEPS_LIGHT{.id = 9021};
 // The share of its full light that each machine throws in a frame of the report, which renders a

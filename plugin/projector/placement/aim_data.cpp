@@ -1,12 +1,10 @@
 #include "plugin/projector/placement/aim_data.h"
 
 #include "plugin/base/frame_conversions.h"
-#include "plugin/base/param.h"
 
 namespace kavel {
 namespace {
 
-constexpr Param<host::BaseContainer> PROJECTOR_AIM_DATA{.id = 1068537};
 constexpr Param<host::Vector> AIM_DATA_POSITION{.id = 1000};
 constexpr Param<host::Vector> AIM_DATA_TARGET{.id = 1001};
 constexpr Param<HoldMode> AIM_DATA_MODE{.id = 1002};

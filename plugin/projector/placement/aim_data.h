@@ -5,9 +5,12 @@
 #include <optional>
 
 #include "engine/beam/aim.h"
+#include "plugin/base/param.h"
 #include "plugin/projector/placement/placement.h"
 
 namespace kavel {
+
+inline constexpr Param<host::BaseContainer> PROJECTOR_AIM_DATA{.id = 1068537};
 
 // World points. A zero vector counts as absent.
 struct HoldAnchor {

@@ -1,9 +1,12 @@
 #include "plugin/projector/placement/move_tracking.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
+#include <variant>
 
 #include "plugin/base/frame_conversions.h"
+#include "plugin/projector/parameters/manager_state.h"
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/placement/aim_data.h"
 #include "plugin/projector/placement/hold_modes.h"
@@ -77,14 +80,39 @@ void RollWithParent(const Placement& placement, const ParentMove& move) {
   StoreAimUpState(placement.data, aim);
 }
 
+// Values that neither move the picture nor follow from its place.
+constexpr std::int32_t kApartFromPicture[] = {
+    PROJECTOR_SELECTION_STAMP.id, PROJECTOR_KEEPS_LIGHT.id,   COMPUTED_GATE_CLEARANCE.id,
+    PROJECTOR_AUTO_NAME.id,       PROJECTOR_AUTO_NAME_KEY.id, MANAGER_GROUP.id,
+    PROJECTOR_AIM_DATA.id};
+
+// Up to rounding: the optics may have been solved again since. Texts follow from the figures.
+bool IsSameValue(const host::GeData& a, const host::GeData& b) {
+  if (const auto* point = std::get_if<host::Vector>(&a.Stored())) {
+    return Length(*point - b.GetVector()) <= kParamTolerance;
+  }
+  if (const auto* number = std::get_if<double>(&a.Stored())) {
+    return std::abs(*number - b.GetFloat()) <= 1e-9 * std::fmax(1, std::abs(*number));
+  }
+  return std::holds_alternative<host::String>(a.Stored()) || a == b;
+}
+
+bool IsSamePlan(host::BaseContainer a, host::BaseContainer b) {
+  for (host::BaseContainer* data : {&a, &b}) {
+    CopyParameters(kApartFromPicture, host::BaseContainer(), *data);
+  }
+  return a.Size() == b.Size() && std::ranges::all_of(a.Entries(), [&](const auto& entry) {
+    const host::GeData* other = b.Find(entry.id);
+    return other != nullptr && IsSameValue(entry.value, *other);
+  });
+}
+
 // Starts again from where the parent began to move, unless the projector was edited since.
 ParentMove& BeginParentMove(const Placement& placement, const host::Matrix& before) {
   std::optional<ParentMove>& move = placement.moves.parent_move;
-  if (move && move->after == placement.data) {
-    placement.data = move->before;
-    // The object still has its present name.
-    Set(placement.data, PROJECTOR_AUTO_NAME, Get(*move->after, PROJECTOR_AUTO_NAME));
-    Set(placement.data, PROJECTOR_AUTO_NAME_KEY, Get(*move->after, PROJECTOR_AUTO_NAME_KEY));
+  if (move && move->after && IsSamePlan(placement.data, *move->after)) {
+    const host::BaseContainer now = std::exchange(placement.data, move->before);
+    CopyParameters(kApartFromPicture, now, placement.data);
   } else {
     move = {.parent = before, .before = placement.data};
   }

@@ -1,4 +1,5 @@
 // Where a projector's beam goes as the user moves, turns and holds it.
+#include <functional>
 #include <numbers>
 
 #include "plugin/base/undo_step.h"
@@ -147,6 +148,33 @@ TEST_F(Aiming, ComesBackWhenTheScaleOfItsParentIsUndone) {
       Settle();
       ExpectSameBeam(Cone(projector), before);
       EXPECT_EQ(projector.GetName(), name);
+    }
+  }
+}
+
+// Nearer to the floor another lens is mounted, which shifts less.
+TEST_F(Aiming, HasItsLensAndShiftAgainWhenItsTrussReturns) {
+  for (const double size : {1, 8}) {
+    host::BaseObject* truss = document_->InsertObject(host::BaseObject::Alloc(host::Onull));
+    host::BaseObject& projector = AddModel("C21", {}, truss);
+    MoveBy(projector, host::Vector(100, 640, 400) * size);
+    Type(projector, CalcMode::kWidth, 500 * size);
+    Edit(projector, PROJECTOR_SHIFT_V, -0.8);
+    const ProjectorCone before = Cone(projector);
+    const std::array clicks = {std::function([&] {}),
+                               std::function([&] { document_->SetActiveObject(&projector); }),
+                               std::function([&] { Hold(projector, HoldMode::kNone); })};
+    for (const auto& click : clicks) {
+      document_->SetActiveObject(truss);
+      UndoStep(*document_).Change(*truss);
+      truss->SetRelPos(host::Vector(0, -300, 0) * size);
+      Settle();
+      ASSERT_GT(Cone(projector).v, before.v);
+      click();
+      Settle();
+      ASSERT_TRUE(document_->DoUndo());
+      Settle();
+      ExpectSameBeam(Cone(projector), before);
     }
   }
 }

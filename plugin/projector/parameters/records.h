@@ -74,12 +74,19 @@ struct ParentPlace {
   host::Matrix world;
 };
 
-// A projector before its parent began to move. What becomes of its roll, lens and shift then
-// depends only on where the parent stands, not on its way there.
-struct ParentMove {
+// A place of the parent, and how a steep picture lay there.
+struct ParentStop {
   host::Matrix parent;
+  AimState aim;
+};
+
+// A projector before its parent began to move. What becomes of its lens and shift then depends only
+// on where the parent stands, not on its way there.
+struct ParentMove {
   host::BaseContainer before;
+  bool began_upside_down = false;            // which a level picture stays
   std::optional<host::BaseContainer> after;  // as the build after the parent's last move left it
+  std::vector<ParentStop> stops;             // since then, where the beam was not level
 };
 
 // Distinguishes the user's moves of the object from those of its parent and from the projector's

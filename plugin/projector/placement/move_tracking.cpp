@@ -32,6 +32,10 @@ bool AxesDiffer(const host::Matrix& a, const host::Matrix& b, double squared_tol
          Differs(a.v3, b.v3, squared_tolerance);
 }
 
+bool IsSamePlace(const host::Matrix& a, const host::Matrix& b) {
+  return !Differs(a.off, b.off, kStillPosition) && !AxesDiffer(a, b, kStillTrackedAxis);
+}
+
 bool HasLength(const host::Vector& v) {
   return SquaredLength(v) > kShortestAim * kShortestAim;
 }
@@ -39,6 +43,16 @@ bool HasLength(const host::Vector& v) {
 ParentPlace ParentPlaceOf(const host::BaseObject& object) {
   const host::BaseObject* parent = object.GetUp();
   return {parent != nullptr ? parent->GetGUID() : 0, object.GetUpMg()};
+}
+
+// Returns where the parent stood at the last evaluation. What is remembered of one parent holds for
+// another only in the same place.
+ParentPlace FollowParent(MoveTracker& moves, const ParentPlace& parent) {
+  const ParentPlace before = std::exchange(moves.parent, parent).value_or(parent);
+  if (before.guid != parent.guid && !IsSamePlace(before.world, parent.world)) {
+    moves.parent_move.reset();
+  }
+  return before;
 }
 
 // Takes target and lens along a way through the world.
@@ -65,19 +79,27 @@ host::Vector BeamOf(const Placement& placement) {
   return target ? *target - LensPoint(placement.hold, placement.object) : host::Vector();
 }
 
-// Rolls the picture as if the parent had taken the beam straight here from where it began to move.
-void RollWithParent(const Placement& placement, const ParentMove& move) {
-  const host::BaseContainer& before = move.before;
-  const host::Matrix way = placement.object.GetUpMg() * Inverse(move.parent);
-  AimState aim = CarriedAimState(ReadAimUpState(before), way);
-  const host::Vector start =
-      TransformDirection(way, Get(before, COMPUTED_TARGET) - Get(before, COMPUTED_LENS_POINT));
-  const host::Vector end = BeamOf(placement);
+// The beam of the last build.
+host::Vector BuiltBeam(const host::BaseContainer& data) {
+  return Get(data, COMPUTED_TARGET) - Get(data, COMPUTED_LENS_POINT);
+}
+
+// The aim after the parent has taken `beam` along `way` and then straight to `end`.
+AimState RolledAimState(AimState aim, const host::Matrix& way, const host::Vector& beam,
+                        const host::Vector& end) {
+  aim = CarriedAimState(aim, way);
+  const host::Vector start = TransformDirection(way, beam);
   constexpr int kSteps = 64;  // fine enough to notice that the beam passes the vertical
-  for (int step = 0; step <= kSteps; ++step) {
+  for (int step = 0; step < kSteps; ++step) {
     ResolveAimUp(ToDreulDir(Lerp(start, end, step / double{kSteps})), aim);
   }
-  StoreAimUpState(placement.data, aim);
+  return aim;
+}
+
+const ParentStop* FindStop(const ParentMove& move, const host::Matrix& parent) {
+  const auto stop = std::ranges::find_if(
+      move.stops, [&](const ParentStop& each) { return IsSamePlace(each.parent, parent); });
+  return stop != move.stops.end() ? &*stop : nullptr;
 }
 
 // Values that neither move the picture nor follow from its place.
@@ -108,16 +130,40 @@ bool IsSamePlan(host::BaseContainer a, host::BaseContainer b) {
 }
 
 // Starts again from where the parent began to move, unless the projector was edited since.
-ParentMove& BeginParentMove(const Placement& placement, const host::Matrix& before) {
+ParentMove& BeginParentMove(const Placement& placement) {
   std::optional<ParentMove>& move = placement.moves.parent_move;
   if (move && move->after && IsSamePlan(placement.data, *move->after)) {
     const host::BaseContainer now = std::exchange(placement.data, move->before);
     CopyParameters(kApartFromPicture, now, placement.data);
   } else {
-    move = {.parent = before, .before = placement.data};
+    move = {.before = placement.data,
+            .began_upside_down = ReadAimUpState(placement.data).inverted &&
+                                 IsLevelAim(ToDreulDir(BuiltBeam(placement.data)))};
   }
   move->after.reset();
   return *move;
+}
+
+// Lets the picture follow its parent, which stood at `before` in the last build. A steep one rolls
+// on from there, and lies as it did where the parent has stood already.
+void MoveWithParent(const Placement& placement, const host::Matrix& before) {
+  const ParentStop last = {before, ReadAimUpState(placement.data)};
+  const host::Vector last_beam = BuiltBeam(placement.data);
+  ParentMove& move = BeginParentMove(placement);
+  if (!IsLevelAim(ToDreulDir(last_beam)) && FindStop(move, before) == nullptr) {
+    move.stops.push_back(last);
+  }
+
+  const host::Matrix parent = placement.object.GetUpMg();
+  const host::Vector beam = BeamOf(placement);
+  AimState aim = {.inverted = move.began_upside_down};
+  if (!IsLevelAim(ToDreulDir(beam))) {
+    const ParentStop* stop = FindStop(move, parent);
+    aim = stop != nullptr ? stop->aim
+                          : RolledAimState(last.aim, parent * Inverse(before), last_beam, beam);
+  }
+  ResolveAimUp(ToDreulDir(beam), aim);
+  StoreAimUpState(placement.data, aim);
 }
 
 // Returns whether the distance from the lens to the target may have changed.
@@ -180,7 +226,7 @@ bool PlaceAtRestoredPosition(const Placement& placement) {
 }
 
 void BringAimOfOriginal(const Placement& placement) {
-  std::optional<ParentPlace>& before = placement.moves.parent;
+  const std::optional<ParentPlace>& before = placement.moves.parent;
   const ParentPlace parent = ParentPlaceOf(placement.object);
   if (!before || before->guid == parent.guid || IsFlattened(parent.world)) return;
   const host::Vector place = placement.object.GetMl().off;
@@ -188,7 +234,7 @@ void BringAimOfOriginal(const Placement& placement) {
   way.off = parent.world * place - way * (before->world * place);
   CarryAim(placement, way);
   StoreAimUpState(placement.data, CarriedAimState(ReadAimUpState(placement.data), way));
-  before = parent;
+  FollowParent(placement.moves, parent);
   StoreAimData(placement);
 }
 
@@ -196,7 +242,7 @@ bool TrackParent(const Placement& placement) {
   const auto& [object, data, hold, moves, built] = placement;
   const ParentPlace parent = ParentPlaceOf(object);
   if (IsFlattened(parent.world)) return false;  // as if unchanged, until it has a size again
-  const ParentPlace before = std::exchange(moves.parent, parent).value_or(parent);
+  const ParentPlace before = FollowParent(moves, parent);
   const bool stood_still = built.world && !MovedSinceBuild(built, object);
   if (before.guid != parent.guid || before.world == parent.world || !AimedTarget(hold, object) ||
       stood_still) {
@@ -211,7 +257,7 @@ bool TrackParent(const Placement& placement) {
   } else if (moves.last_world_position) {
     moves.last_world_position = way * *moves.last_world_position;
   }
-  RollWithParent(placement, BeginParentMove(placement, before.world));
+  MoveWithParent(placement, before.world);
   const double distance = AimedDistance(hold, object);
   return std::abs(distance - Get(data, COMPUTED_SCENE_DISTANCE)) > kParamTolerance;
 }

@@ -179,27 +179,81 @@ TEST_F(Aiming, HasItsLensAndShiftAgainWhenItsTrussReturns) {
   }
 }
 
-// A steep picture keeps its roll while its truss passes over the target, and has it again when the
-// truss is back, whatever its way.
-TEST_F(Aiming, TheRollOfASteepPictureDependsOnWhereItsParentStands) {
-  host::BaseObject* truss = document_->InsertObject(host::BaseObject::Alloc(host::Onull));
-  host::BaseObject& projector = AddCustom(truss);
-  Hold(projector, HoldMode::kTarget);
-  projector.SetAbsPos({100, -340, 200});
-  Settle();
-  Hold(projector, HoldMode::kNone);
-  const std::array before = Corners(Cone(projector));
-  const auto move_truss = [&](const host::Vector& place) {
-    const host::Vector right = Normalized(Cone(projector).world.v1);
-    truss->SetRelPos(place);
+// A projector below a null object, aiming at the origin.
+class BelowATruss : public BeamScene {
+ protected:
+  void PlaceLens(const host::Vector& place) {
+    Hold(*projector_, HoldMode::kTarget);
+    projector_->SetAbsPos({});
     Settle();
-    return Dot(Normalized(Cone(projector).world.v1), right);
-  };
-  for (const double x : {50.0, 100.0, 150.0, 200.0}) EXPECT_GT(move_truss({x, 0, 2 * x}), 0.9) << x;
-  move_truss({-100, 0, 150});
-  move_truss({300, 50, -200});
-  move_truss({});
-  for (int i = 0; i < 4; ++i) ExpectNear(Corners(Cone(projector))[i], before[i]);
+    Hold(*projector_, HoldMode::kNone);
+    projector_->SetAbsPos(place);
+    Settle();
+  }
+
+  static void MoveTo(host::BaseObject& truss, const host::Vector& place) {
+    truss.SetAbsPos(place);
+    Settle();
+  }
+
+  static host::Vector Right(const host::BaseObject& projector) {
+    return Normalized(-Cone(projector).world.v1);
+  }
+
+  host::BaseObject* truss_ = document_->InsertObject(host::BaseObject::Alloc(host::Onull));
+  host::BaseObject* projector_ = &AddCustom(truss_);
+};
+
+TEST_F(BelowATruss, ALevelPictureStaysUprightOnTheOtherSideOfItsTarget) {
+  PlaceLens({-600, 400, 0});
+  for (const host::Vector& place :
+       {host::Vector(1200, 0, 0), host::Vector(590, 0, 0), host::Vector(620, 0, 10),
+        host::Vector(1200, 0, 0), host::Vector(700, 0, 100), host::Vector(0, 0, 0)}) {
+    MoveTo(*truss_, place);
+    if (place.x == 1200 || place.x == 0) EXPECT_GT(Cone(*projector_).world.v2.y, 0.5) << place.x;
+  }
+}
+
+TEST_F(BelowATruss, ASteepPictureRollsOnFromWhereItWasAndBackAsItCame) {
+  PlaceLens({-66, 581, -117});
+  MoveTo(*truss_, {0, 0, 1});
+  document_->SetActiveObject(truss_);
+  host::DuplicateSelection(*document_);
+  Settle();
+  host::BaseObject& copied_truss = *truss_->GetNext();
+  const host::BaseObject& copy = *copied_truss.GetDown();
+
+  const std::vector<host::Vector> way = {{0, 0, 1},     {-158, 0, 122}, {-289, 0, 273},
+                                         {-296, 0, 302}, {100, 0, 340},  {130, 0, 330}};
+  std::vector<host::Vector> right;
+  for (const host::Vector& place : way) {
+    MoveTo(*truss_, place);
+    MoveTo(copied_truss, place);
+    ExpectNear(Right(copy), Right(*projector_));
+    right.push_back(Right(*projector_));
+  }
+  EXPECT_GT(Dot(right[3], right[2]), 0.9);
+  EXPECT_GT(Dot(right[5], right[4]), 0.9);
+  for (const std::size_t stop : {4, 0, 3, 2, 5, 1}) {
+    MoveTo(*truss_, way[stop]);
+    MoveTo(copied_truss, way[stop]);
+    ExpectNear(Right(*projector_), right[stop]);
+    ExpectNear(Right(copy), right[stop]);
+  }
+}
+
+// What a turned room did to the picture has no meaning below another parent.
+TEST_F(BelowATruss, ASteepPictureStaysWhenItGetsAnotherParent) {
+  PlaceLens({-66, 581, -117});
+  truss_->SetRelRot({std::numbers::pi / 2, 0, 0});
+  Settle();
+  const host::Matrix world = projector_->GetMg();
+  host::BaseObject* other = document_->InsertObject(host::BaseObject::Alloc(host::Onull));
+  other->InsertLast(projector_->Remove())->SetMg(world);
+  Settle();
+  const host::Vector right = Right(*projector_);
+  MoveTo(*other, {10, 0, 0});
+  EXPECT_GT(Dot(Right(*projector_), right), 0.9);
 }
 
 TEST_F(Aiming, ATypedPlaceWhereTheBeamIsLevelLeavesThePictureUpright) {

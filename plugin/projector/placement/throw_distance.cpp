@@ -78,10 +78,14 @@ void MoveLensForward(const Placement& placement, double by) {
 void AimLensAt(const Placement& placement, const host::Vector& target) {
   const auto& [object, data, hold, moves, built] = placement;
   const host::Vector lens = LensPoint(hold, object);
-  const host::Vector before = hold.target.value_or(lens) - lens;
-  const double ahead = Get(data, PROJECTOR_LENS_AHEAD);
+  const host::Vector before = AimedTarget(hold, object).value_or(lens) - lens;
   hold.target = target;
-  if (ahead == 0 || !(Length(before) > kShortestAim)) return;
+  if (!(Length(before) > kShortestAim)) return;
+  // Where the light leaves further back than on the stand, the machine turns about that point, and
+  // goes on to do so with its next lens.
+  const double ahead = std::fmax(Get(data, PROJECTOR_LENS_AHEAD), 0);
+  SetIfChanged(data, PROJECTOR_LENS_AHEAD, ahead);
+  if (ahead == 0) return;
   const host::Vector pivot = lens - Normalized(before) * ahead;
   // The light must not leave behind the target.
   if (!(Length(target - pivot) > ahead + kShortestAim)) return;

@@ -18,8 +18,8 @@ void SyncSceneDistance(const Placement& placement);
 void MoveLensForward(const Placement& placement, double by);
 
 // Moves the target and turns the beam to it, about the point where the light left on the stand: a
-// target that comes back finds the body where it was. Leaves the turning of the object to the
-// caller.
+// target that comes back finds the body where it was. That point is never ahead of the lens, and is
+// at the lens of a free projector. Leaves the turning of the object to the caller.
 void AimLensAt(const Placement& placement, const host::Vector& target);
 
 // A distance typed into the calculation block. An aimed projector moves along its axis until the

@@ -281,6 +281,24 @@ TEST_F(Lenses, AnUnmetWidthIsJudgedAnewAfterAMoveAndLeavesTheBodyToTheUser) {
   }
 }
 
+// The light of the QM-038 leaves more than a metre behind that of the lens on the stand.
+TEST_F(Lenses, NoTargetTurnsAMachineAboutAPointAheadOfItsLens) {
+  host::BaseObject& projector = AddModel("C21");
+  Type(projector, CalcMode::kDistance, 80);
+  Type(projector, CalcMode::kWidth, 550);
+  ASSERT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("QM-038"));
+  Hold(projector, HoldMode::kTarget);
+  const host::Vector lens = Cone(projector).world.off;
+  MoveBy(projector, {30, 0, 0});
+  ExpectNear(Cone(projector).world.off, lens);
+
+  // With the lens that gives this picture, the light leaves further ahead.
+  Type(projector, CalcMode::kWidth, 55);
+  const host::Vector stand = Stand(projector);
+  for (const double aside : {-200.0, 200.0}) MoveBy(projector, {aside, 0, 0});
+  ExpectNear(Stand(projector), stand);
+}
+
 // For a picture of 50 cm the NG-22 reaches to 198 cm, and the NG-42, which is 9 cm longer, starts
 // at 205.5 cm.
 TEST_F(Lenses, ANewLensDoesNotSlideBackIntoTheRangeOfTheOldOne) {

@@ -132,15 +132,22 @@ TEST_F(Handles, ThroughTheProjectorTheTargetFollowsThePointerWithoutRunningAway)
 }
 
 TEST_F(Handles, AFreeProjectorTurnsToItsDraggedTarget) {
-  host::BaseObject& projector = Select(AddCustom());
-  Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);
-  projector.SetRelRot({0.3, 0, 0});
-  Settle();
-  const host::Vector ahead = Cone(projector).world * host::Vector(0, 0, -Cone(projector).d_scr);
-  DragBy(Icon(HudIcon::kLensShift), {60, 40});
-  EXPECT_AT(Lens(projector), host::Vector(), 1e-6);
-  ExpectMovedOnScreen(ahead, Target(projector), {60, 40});
-  ExpectAimed(projector);
+  for (const bool has_longer_lens : {false, true}) {
+    host::BaseObject& projector = Select(has_longer_lens ? AddModel("K30") : AddCustom());
+    if (has_longer_lens) {
+      for (const double width : {660, 170}) Type(projector, CalcMode::kWidth, width);
+    }
+    Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);
+    projector.SetRelRot({0.3, 0, 0});
+    Settle();
+    const host::Vector lens = Lens(projector);
+    const host::Vector ahead = Cone(projector).world * host::Vector(0, 0, -Cone(projector).d_scr);
+    DragBy(Icon(HudIcon::kLensShift), {60, 40});
+    EXPECT_AT(Lens(projector), lens, 1e-6);
+    ExpectMovedOnScreen(ahead, Target(projector), {60, 40});
+    ExpectAimed(projector);
+    document_->DeleteObject(&projector);
+  }
 }
 
 TEST_F(Handles, AFreePictureKeepsItsRollWhileItsTargetIsDragged) {

@@ -166,13 +166,20 @@ void MoveWithParent(const Placement& placement, const host::Matrix& before) {
   StoreAimUpState(placement.data, aim);
 }
 
+// Whether the picture moves with the object as one piece.
+bool PictureMovesAlong(const Placement& placement) {
+  const HoldMode mode = placement.hold.mode;
+  return Get(placement.data, PROJECTOR_FREE_FROM_TARGET) || mode == HoldMode::kAxisCentre ||
+         (mode < HoldMode::kTarget && placement.moves.target_follows_move);
+}
+
 // Returns whether the distance from the lens to the target may have changed.
 bool FollowMove(const Placement& placement, const host::Vector& delta) {
   AimHold& hold = placement.hold;
   if (!hold.target) return false;
   if (hold.mode < HoldMode::kTarget) {
     if (placement.moves.target_follows_move) *hold.target += delta;
-    return true;
+    return !placement.moves.target_follows_move;
   }
   if (!hold.lens_anchor) return false;
   if (hold.mode == HoldMode::kTarget) {
@@ -275,7 +282,11 @@ bool TrackMove(const Placement& placement) {
 
   moves.last_world_position = position;
   if (!moved) return false;
-  if (placement.hold.mode != HoldMode::kTarget) TakeStand(placement.data);
+  if (PictureMovesAlong(placement)) {
+    TakeStandAlong(placement.data);
+  } else if (placement.hold.mode != HoldMode::kTarget) {
+    TakeStand(placement.data);
+  }
   if (Get(placement.data, PROJECTOR_FREE_FROM_TARGET)) return false;
   if (!FollowMove(placement, delta)) return false;
   RetargetDistance(placement);

@@ -81,6 +81,10 @@ void TakeStand(host::BaseContainer& data) {
   Set(data, PROJECTOR_LENS_AHEAD, 0);
 }
 
+void TakeStandAlong(host::BaseContainer& data) {
+  if (Get(data, PROJECTOR_OFF_STAND) != 0) TakeStand(data);
+}
+
 void MoveOriginTo(const Placement& placement, const host::Vector& position) {
   placement.object.SetAbsPos(position);
   placement.moves.last_world_position = position;

@@ -58,6 +58,15 @@ void DuplicateForDrag(host::BaseObject& object) {
                     document->InsertObject(std::move(copy), object.GetUp(), &object, true));
 }
 
+// Takes lens and target along after the origin was moved.
+void MoveAsOne(const Placement& placement, const host::Vector& by) {
+  const auto& [object, data, hold, moves, built] = placement;
+  TakeStandAlong(data);
+  if (hold.lens_anchor) *hold.lens_anchor += by;
+  if (hold.target) *hold.target += by;
+  moves.last_world_position = object.GetMg().off;
+}
+
 // Moves the object's origin; a derived class says what follows.
 class OriginDrag : public Drag {
  public:
@@ -91,14 +100,14 @@ class BodyDrag final : public OriginDrag {
 
  private:
   void Follow(const DragStep& step, const host::Vector& by) override {
-    const Placement& placement = step.placement;
+    const auto& [object, data, hold, moves, built] = step.placement;
     // The target is moved here; the next build must not move it again.
-    placement.moves.target_follows_move = false;
-    if (Get(placement.data, PROJECTOR_FREE_FROM_TARGET)) return;
-    if (step.shift && placement.hold.target) *placement.hold.target += by;
-    RetargetDistance(placement);
+    moves.target_follows_move = false;
+    if (Get(data, PROJECTOR_FREE_FROM_TARGET)) return;
+    if (step.shift && hold.target) return MoveAsOne(step.placement, by);
+    RetargetDistance(step.placement);
     // The handle is the lens, which stays under the pointer.
-    MountLensWherePut(placement, step.cache);
+    MountLensWherePut(step.placement, step.cache);
   }
 };
 
@@ -108,11 +117,7 @@ class AxisCentreDrag final : public OriginDrag {
 
  private:
   void Follow(const DragStep& step, const host::Vector& by) override {
-    const auto& [object, data, hold, moves, built] = step.placement;
-    TakeStand(data);
-    if (hold.lens_anchor) *hold.lens_anchor += by;
-    if (hold.target) *hold.target += by;
-    moves.last_world_position = object.GetMg().off;
+    MoveAsOne(step.placement, by);
   }
 };
 

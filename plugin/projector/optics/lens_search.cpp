@@ -82,7 +82,8 @@ class LensSearch {
       }
     }
     if (may_leave_stand_ && !(best && best->match == Match::kClose)) {
-      if (const std::optional<Offer> offer = FindOffStand()) best = offer;
+      const std::optional<Offer> offer = FindOffStand();
+      if (offer && (!best || IsWorthLeavingStand(*offer, *best))) best = offer;
     }
     return best ? std::optional(Found(*best)) : std::nullopt;
   }
@@ -137,22 +138,28 @@ class LensSearch {
     return offer;
   }
 
-  // With its front where the lens had it that was mounted on the stand.
+  // With its front where the lens had it that was mounted on the stand. Of several lenses that give
+  // the picture, the one that takes the body the shortest way.
   std::optional<Offer> FindOffStand() const {
     std::optional<Offer> nearest;
-    const auto way = [](const Offer& offer) {
-      return std::abs(offer.distance - offer.lens->distance);
+    const auto rank = [](const Offer& offer) {
+      const double way = std::abs(offer.distance - offer.lens->distance);
+      return std::tuple(offer.match, offer.match == Match::kNone ? offer.missed_by : 0, way);
     };
     for (const Lens& lens : lenses_) {
       if (!CanMount(lens)) continue;
       const Offer offer = OfferFrom(lens, lenses_.front().distance);
-      if (offer.match == Match::kNone) continue;
-      if (!nearest ||
-          std::pair(offer.match, way(offer)) < std::pair(nearest->match, way(*nearest))) {
-        nearest = offer;
-      }
+      if (!nearest || rank(offer) < rank(*nearest)) nearest = offer;
     }
     return nearest;
+  }
+
+  // Straight lenses differ by a few centimetres in length, which hardly changes a picture that none
+  // of them gives.
+  static bool IsWorthLeavingStand(const Offer& off_stand, const Offer& on_stand) {
+    constexpr double kWorthwhile = 0.1;  // of the picture
+    return off_stand.match != Match::kNone ||
+           on_stand.missed_by - off_stand.missed_by > kWorthwhile * on_stand.width;
   }
 
   FoundLens Found(const Offer& offer) const {

@@ -170,6 +170,22 @@ TEST_F(Lenses, AFigureGivesTheSameWhateverWasTypedBefore) {
   }
 }
 
+// The QM-038 gives a picture of 8.05 m with its front where the others have theirs, and
+// 11.29 m from the stand. The next lens gives 4.43 m.
+TEST_F(Lenses, ABentLensComesNearToAWidthThatNoneGives) {
+  host::BaseObject& projector = AddModel("C21");
+  Type(projector, CalcMode::kDistance, 300);
+  for (const auto& [typed, given] : {std::pair{800.0, 800.0},
+                                     {780.0, 805.0},
+                                     {830.0, 805.0},
+                                     {600.0, 443.0},
+                                     {2000.0, 1129.0},
+                                     {780.0, 805.0}}) {
+    Type(projector, CalcMode::kWidth, typed);
+    EXPECT_NEAR(Cone(projector).sw, given, 1) << typed;
+  }
+}
+
 TEST_F(Lenses, ASwitchChangesNeitherLensNorPicture) {
   host::BaseObject& projector = AddModel("T55");
   Type(projector, CalcMode::kPixel, 4);  // 7.68 m, which no lens gives from 5 m

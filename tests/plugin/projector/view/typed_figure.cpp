@@ -94,12 +94,16 @@ std::string FigureFault(const TypedFigure& typed, const host::BaseObject& projec
         typed, projector, *std::ranges::find(there, lens.lens, &LensReach::lens), on_stand));
   }
 
-  const double least = std::ranges::min(pictures, {}, &Picture::missed_by).missed_by;
-  const bool is_nearest = std::ranges::any_of(pictures, [&](const Picture& picture) {
+  const auto [nearest, least] = std::ranges::min(pictures, {}, &Picture::missed_by);
+  const bool is_nearest = std::ranges::any_of(pictures, [&, least](const Picture& picture) {
     return picture.missed_by <= 1.01 * least && is_shown(picture.width, 2 * kSolvedRatioSlack);
   });
   const bool is_met = is_shown(wanted, slack);
-  if (now.off_stand == 0 ? is_met || (least > 0 && is_nearest) : is_met && least > 0) return {};
+  const bool is_much_nearer = least - std::abs(now.width - wanted) > 0.099 * nearest;
+  if (now.off_stand == 0 ? is_met || (least > 0 && is_nearest)
+                         : least > 0 && (is_met || is_much_nearer)) {
+    return {};
+  }
   std::ostringstream text;
   text << "typed " << typed.value << ", got a width of " << now.width << " from " << distance
        << " instead of " << wanted << ", " << now.off_stand << " off the stand";

@@ -101,6 +101,10 @@ void ShowMessageWhenMouseUp(const host::String& text) {
   });
 }
 
+bool IsMessageWaiting() {
+  return waiting_message.has_value();
+}
+
 void DropWaitingMessage() {
   waiting_message.reset();
 }

@@ -38,6 +38,8 @@ class PostOnce {
 // Shows a warning once the left mouse button is up, so that it never interrupts a drag. Replaces a
 // text that is still waiting. Does nothing off the main thread.
 void ShowMessageWhenMouseUp(const host::String& text);
+// Main thread.
+bool IsMessageWaiting();
 // For a drag that was taken back, and with it what the text reports. Main thread.
 void DropWaitingMessage();
 

@@ -43,7 +43,7 @@ Outcome ProjectorDrag::MoveDragStep(host::BaseDocument& document, int dx, int dy
 
 Outcome ProjectorDrag::Finish(const host::BaseDocument& document) {
   host::BaseObject* projector = Projector(document);
-  if (recorded_ && projector != nullptr) TellMovedPicture(projector->Data(), rig_.shift);
+  if (recorded_ && projector != nullptr) TellMovedPicture(*projector, rig_.shift);
   if (anchor_ && !recorded_) HoldAxis(projector, HoldMode::kTarget);
   return Outcome::kSceneChanged;
 }

@@ -22,6 +22,7 @@
 #include "plugin/projector/placement/cone_reader.h"
 #include "plugin/projector/placement/protection_tag.h"
 #include "plugin/projector/rules/edits.h"
+#include "plugin/projector/rules/moved_pictures.h"
 #include "plugin/projector/rules/naming.h"
 #include "plugin/projector/rules/stacking.h"
 #include "plugin/projector/scene/cameras.h"

@@ -29,6 +29,7 @@
 #include "plugin/projector/placement/throw_distance.h"
 #include "plugin/projector/rules/edits.h"
 #include "plugin/projector/rules/lens_choice.h"
+#include "plugin/projector/rules/moved_pictures.h"
 #include "plugin/projector/rules/naming.h"
 #include "plugin/projector/rules/stacking.h"
 #include "plugin/projector/upkeep/upkeep.h"
@@ -46,6 +47,7 @@ struct Edit : Placement {
   std::int32_t id;
   std::int32_t lens_before;
   Point2 shift_before;
+  Point2 picture_before;
 
   const ProjectorSettings* Record() const { return ProjectorRecordForObject(cache, data); }
   bool ChangedLens() const { return Get(data, PROJECTOR_LENS) != lens_before; }
@@ -291,6 +293,10 @@ constexpr FollowUp kFollowUps[] = {
      After<PROJECTOR_BODY_COLOUR.id, PROJECTOR_SLIDE_IMAGE.id, PROJECTOR_SLIDE_STRENGTH.id>},
 };
 
+bool HasModel(const host::BaseContainer& data) {
+  return !IsCustom(data) && Get(data, PROJECTOR_MODEL) >= 1;
+}
+
 bool IsOtherMachine(const host::BaseContainer& data, const host::BaseContainer& before) {
   return Get(before, PROJECTOR_MODEL) != Get(data, PROJECTOR_MODEL) ||
          IsCustom(before) != IsCustom(data);
@@ -340,11 +346,16 @@ void FollowUpEdit(const Placement& placement, RecordCache& cache, Upkeep& upkeep
                      upkeep,
                      id,
                      Get(placement.data, PROJECTOR_LENS),
-                     ShiftOfOneMachine(placement.data)};
+                     ShiftOfOneMachine(placement.data),
+                     MiddleOfPicture(placement.data)};
   for (const FollowUp& follow_up : kFollowUps) {
     if (follow_up.applies(edit)) follow_up.run(edit);
   }
-  TellMovedPicture(placement.data, edit.shift_before);
+  if (id == PROJECTOR_MODEL.id) {
+    TellPictureOfOtherModel(placement.object, edit.picture_before);
+  } else {
+    TellMovedPicture(placement.object, edit.shift_before);
+  }
 }
 
 void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,
@@ -352,13 +363,13 @@ void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,
   host::BaseObject& object = placement.object;
   host::BaseContainer& data = placement.data;
   const Point2 shift = ShiftOfOneMachine(data);
+  const Point2 picture = MiddleOfPicture(data);
   cache.Invalidate();
   if (before != nullptr) KeepOfferedChoices(data, *before);
   if (IsCustom(data)) SyncCustomBodySize(data);  // the frame came with this body
   if (before != nullptr && !IsCustom(data)) {
     const bool other_model = Get(*before, PROJECTOR_MODEL) != Get(data, PROJECTOR_MODEL);
-    const bool had_model = !IsCustom(*before) && Get(*before, PROJECTOR_MODEL) >= 1;
-    if (other_model && had_model) {
+    if (other_model && HasModel(*before)) {
       ResetChoicesForOtherModel(placement, cache, /*clear_choices=*/false);
     } else if (other_model) {
       ResetChoicesAfterModelChange(data, /*clear_choices=*/false);
@@ -375,8 +386,12 @@ void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,
   SolveWithFittingLens(placement, cache, Kept::kLens);
   if (before != nullptr && IsOtherMachine(data, *before)) TakeStand(data);
   StoreSolvedLensCoverage(data, cache.Current());
-  TellMovedPicture(data, shift);
   AutoRenameProjector(object, Renaming::kAlways);
+  if (before != nullptr && HasModel(*before) && IsOtherMachine(data, *before)) {
+    TellPictureOfOtherModel(object, picture);
+  } else {
+    TellMovedPicture(object, shift);
+  }
   UpdateSlideMaterial(object, cache);
   object.SetDirty(host::DIRTYFLAGS_DATA | host::DIRTYFLAGS_CACHE | host::DIRTYFLAGS_DESCRIPTION);
   object.Message(host::MSG_UPDATE);

@@ -149,15 +149,6 @@ void EnforceStackReach(host::BaseObject& object, std::int32_t changed_id,
                          "Use a wider image, a lens with more shift, or fewer machines.");
 }
 
-void TellMovedPicture(const host::BaseContainer& data, Point2 shift) {
-  const Point2 now = ShiftOfOneMachine(data);
-  const double moved = std::hypot(now.x - shift.x, now.y - shift.y) * FlooredWidth(data);
-  if (!Get(data, STACK_ENABLED) || !(moved >= 0.1)) return;
-  ShowMessageWhenMouseUp("Image moved by " + FixedNumberText(moved / kHostUnitsPerMetre, 3) +
-                         " m: the lens shift cannot bring every projector onto it where it was.\n\n"
-                         "Use a wider image, a lens with more shift, or fewer machines.");
-}
-
 bool ApplyStackOriginChange(const Placement& placement, RecordCache& cache) {
   if (!placement.moves.hold_state_restored) return false;
   host::BaseContainer& data = placement.data;

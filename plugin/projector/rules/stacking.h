@@ -31,9 +31,6 @@ std::int32_t RefusedStackCount(const host::BaseContainer& data, const ProjectorS
 void EnforceStackReach(host::BaseObject& object, std::int32_t changed_id,
                        const ProjectorSettings* record);
 
-// Says how far the lens shift has moved a rig's picture since one machine had `shift`. Main thread.
-void TellMovedPicture(const host::BaseContainer& data, Point2 shift);
-
 // Moves the object to the middle of its rig after the rig changed, and makes up for that with the
 // lens shift, so that the bottom machine and the picture stay. Returns whether it moved. Any thread
 // that may use the object.

@@ -11,8 +11,8 @@
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/placement/hold_modes.h"
 #include "plugin/projector/rules/edits.h"
+#include "plugin/projector/rules/moved_pictures.h"
 #include "plugin/projector/rules/naming.h"
-#include "plugin/projector/rules/stacking.h"
 #include "plugin/projector/view/dock.h"
 #include "plugin/projector/view/gauge_drags.h"
 #include "plugin/projector/view/handles.h"
@@ -129,7 +129,8 @@ std::optional<Point2> MousePosition() {
 void TellMovedPictureLater(const host::BaseObject& object, Point2 shift) {
   PostMainThreadJob([link = host::BaseLink(&object), shift] {
     const host::BaseList2D* projector = link.GetLink(host::GetActiveDocument(), kProjectorObject);
-    if (projector != nullptr) TellMovedPicture(projector->Data(), shift);
+    if (projector == nullptr) return;
+    TellMovedPicture(static_cast<const host::BaseObject&>(*projector), shift);
   });
 }
 

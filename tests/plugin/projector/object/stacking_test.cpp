@@ -127,12 +127,14 @@ TEST_F(Stacking, AMessageSaysHowFarTheLensShiftMovesAPicture) {
 }
 
 TEST_F(Stacking, AMessageSaysHowFarAnotherModelMovesAPicture) {
-  for (const bool in_panel : {false, true}) {
+  for (const auto& [in_panel, stacked] :
+       {std::pair{false, false}, {true, false}, {false, true}, {true, true}}) {
     host::BaseObject& projector = AddModel("H20");
     Type(projector, CalcMode::kDistance, 1500);
     Type(projector, CalcMode::kWidth, 600);
     Edit(projector, STACK_ROWS, 5);
-    Edit(projector, STACK_ENABLED, true);
+    Edit(projector, STACK_ENABLED, stacked);
+    if (!stacked) Edit(projector, PROJECTOR_SHIFT_V, 1);
     const std::size_t told = host::ShownTexts(host::PromptKind::kMessage).size();
     const auto centre = [&] {
       return (Corners(Cone(projector))[0] + Corners(Cone(projector))[2]) * 0.5;
@@ -143,6 +145,39 @@ TEST_F(Stacking, AMessageSaysHowFarAnotherModelMovesAPicture) {
     ASSERT_EQ(messages.size(), told + 1);
     ASSERT_TRUE(messages.back().starts_with("Image moved by 0.")) << messages.back();
     EXPECT_NEAR(std::stod(messages.back().substr(15)), Length(centre() - before) / 100, 0.001);
+  }
+}
+
+TEST_F(Stacking, ProjectorsThatGetAnotherModelTogetherShareOneMessage) {
+  std::vector<host::BaseObject*> projectors;
+  std::vector<host::Vector> before;
+  const auto centre = [](const host::BaseObject& projector) {
+    return (Corners(Cone(projector))[0] + Corners(Cone(projector))[2]) * 0.5;
+  };
+  for (const double shift : {0.0, -0.34, 0.32}) {
+    host::BaseObject& projector = AddModel("K30");
+    Type(projector, CalcMode::kDistance, 4200);
+    Edit(projector, PROJECTOR_SHIFT_H, shift);
+    projectors.insert(projectors.begin(), &projector);  // in document order
+    before.insert(before.begin(), centre(projector));
+  }
+  for (host::BaseObject* projector : projectors) {
+    host::BaseContainer data = projector->Data();
+    Set(*projector->GetDataInstance(), PROJECTOR_MODEL, ModelId("M18"));
+    projector->Message(MSG_PROJECTOR_RECONFIGURED, &data);
+  }
+  Settle();
+  const std::vector<std::string> messages = host::ShownTexts(host::PromptKind::kMessage);
+  ASSERT_EQ(messages.size(), 1);
+  for (const int i : {0, 1, 2}) {
+    const std::string start =
+        "\n" + std::to_string(i + 1) + ". " + projectors[i]->GetName().Utf8() + ": ";
+    const std::size_t place = messages[0].find(start);
+    const double moved = Length(centre(*projectors[i]) - before[i]) / 100;
+    ASSERT_EQ(place != std::string::npos, moved > 0.01) << messages[0];
+    if (moved > 0.01) {
+      EXPECT_NEAR(std::stod(messages[0].substr(place + start.size())), moved, 0.001);
+    }
   }
 }
 

@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 #include <array>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -15,6 +16,7 @@
 #include "host/loop/events.h"
 #include "host/system/answers.h"
 #include "plugin/base/catalogue_access.h"
+#include "plugin/base/scene_walk.h"
 #include "plugin/projector/projector.h"
 
 namespace kavel {
@@ -97,6 +99,14 @@ class ProjectorScene : public ::testing::Test {
                                        (cone.v + up * cone.aspect) * width, -cone.d_scr);
     };
     return {corner(-0.5, 0.5), corner(0.5, 0.5), corner(0.5, -0.5), corner(-0.5, -0.5)};
+  }
+
+  // The middle of the body, in a rig that of the first machine. Nullopt for an inactive projector.
+  static std::optional<host::Vector> BodyPlace(const host::BaseObject& projector) {
+    for (const host::BaseObject& part : SceneWalk(projector.GetCache())) {
+      if (part.GetName().Contains("Body")) return part.GetMg() * part.GetMp();
+    }
+    return std::nullopt;
   }
 
   // By the end of their label or reference in data/catalogue.

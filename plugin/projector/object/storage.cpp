@@ -43,7 +43,6 @@ void ReadAimHold(AimHold& hold, MoveTracker& moves, host::HyperFile& file, std::
 void CopyProjectorRecords(const host::BaseObject& original, const ProjectorRecords& source,
                           ProjectorRecords& copy) {
   copy.hold = source.hold;
-  copy.built.placed_base_point = source.built.placed_base_point;
 
   // An undo may bring back the aim from before the parent moved.
   copy.moves.parent = source.moves.parent;

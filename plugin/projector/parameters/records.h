@@ -123,8 +123,7 @@ struct LastBuild {
   GoboMode render_state = GoboMode::kNone;
   std::uint32_t slide_shader_dirty = 0;
   GoboImages gobos;
-  std::optional<host::Vector> placed_base_point;  // world: the middle of the body's underside
-  std::uint64_t synced_state = 0;                 // as SyncBuiltObjects left the objects
+  std::uint64_t synced_state = 0;  // as SyncBuiltObjects left the objects
 };
 
 // Work on the document that is done between builds. Main thread, except `slide_doc_synced`.

@@ -59,7 +59,7 @@ ParentPlace FollowParent(MoveTracker& moves, const ParentPlace& parent) {
 void CarryAim(const Placement& placement, const host::Matrix& way) {
   const auto& [object, data, hold, moves, built] = placement;
   for (std::optional<host::Vector>* point :
-       {&hold.target, &hold.lens_anchor, &moves.last_world_position, &built.placed_base_point}) {
+       {&hold.target, &hold.lens_anchor, &moves.last_world_position}) {
     if (point->has_value()) *point = way * **point;
   }
 }
@@ -124,9 +124,9 @@ bool IsSamePlan(host::BaseContainer a, host::BaseContainer b) {
     CopyParameters(kApartFromPicture, host::BaseContainer(), *data);
   }
   return a.Size() == b.Size() && std::ranges::all_of(a.Entries(), [&](const auto& entry) {
-    const host::GeData* other = b.Find(entry.id);
-    return other != nullptr && IsSameValue(entry.value, *other);
-  });
+           const host::GeData* other = b.Find(entry.id);
+           return other != nullptr && IsSameValue(entry.value, *other);
+         });
 }
 
 // Starts again from where the parent began to move, unless the projector was edited since.

@@ -76,12 +76,9 @@ void PublishAim(const Placement& placement, const host::Vector& lens) {
 
 }  // namespace
 
-host::Vector PlaceBuiltRoot(const Placement& placement, host::BaseObject& root,
-                            const BuiltBody& body) {
+void PlaceBuiltRoot(const Placement& placement, host::BaseObject& root,
+                    const host::Vector& direction) {
   const auto& [object, data, hold, moves, built] = placement;
-  const host::Vector direction =
-      SquaredLength(body.direction) < 1e-20 ? BuiltBody().direction : Normalized(body.direction);
-
   const host::Vector lens = -GetBasePivot(hold, object);
   const BeamAim aim = ResolveBeamAim(placement, lens);
   const BeamFrame frame = FrameOf(aim, aim.bank);
@@ -95,9 +92,6 @@ host::Vector PlaceBuiltRoot(const Placement& placement, host::BaseObject& root,
   root.SetRelPos(free ? -hold.body_offset : lens);
 
   built.world = object.GetMg();
-  built.placed_base_point.reset();
-  if (body.base_point) built.placed_base_point = *built.world * (root.GetMl() * *body.base_point);
-  return direction;
 }
 
 }  // namespace kavel

@@ -36,9 +36,7 @@ bool MoveLensToDistance(const Placement& placement, double wanted) {
   const RangeChange change = CheckRangeChange(true, wanted, Length(axis), kHostUnitsPerMetre);
   if (!change.changed) return false;
 
-  const host::Vector move = axis * change.relative;
-  MoveOriginTo(placement, placement.object.GetMg().off + move);
-  if (placement.built.placed_base_point) *placement.built.placed_base_point += move;
+  MoveOriginTo(placement, placement.object.GetMg().off + axis * change.relative);
   RetargetDistance(placement);
   TakeStand(placement.data);
   StoreAimData(placement);

@@ -183,8 +183,7 @@ bool ApplyStackOriginChange(const Placement& placement, RecordCache& cache) {
 void MoveRigBy(const Placement& placement, const host::Vector& move) {
   if (!(SquaredLength(move) >= 1e-12)) return;
   MoveOriginTo(placement, placement.object.GetMg().off + move);
-  for (std::optional<host::Vector>* point :
-       {&placement.hold.lens_anchor, &placement.hold.target, &placement.built.placed_base_point}) {
+  for (std::optional<host::Vector>* point : {&placement.hold.lens_anchor, &placement.hold.target}) {
     if (point->has_value()) **point += move;
   }
   StoreAimData(placement);

@@ -40,8 +40,8 @@ struct Layout {
   host::Vector centre;  // of the body
   CasingParametersCm casing;
   LensExitFrame exit;
-  host::Vector mount;  // the point that the lens centre is measured from
-  BuiltBody built;
+  host::Vector mount;                   // the point that the lens centre is measured from
+  host::Vector direction = {0, 0, -1};  // in which the body projects
 
   host::Vector HalfDepth() const { return {0, 0, size.z / 2}; }
   void UsePlainLens(const LensPreset& lens) {
@@ -58,7 +58,7 @@ Layout CustomLayout(const host::BaseContainer& data) {
   layout.exit = ScaledLensExitCm(layout.casing);
   layout.origin = layout.face = layout.mount = -ToHostVector(layout.exit.LensExit);
   layout.centre = layout.face + layout.HalfDepth();
-  layout.built.direction = ToHostVector(layout.exit.ExitDir);
+  layout.direction = ToHostVector(layout.exit.ExitDir);
   return layout;
 }
 
@@ -76,8 +76,7 @@ Layout CatalogueLayout(const ProjectorSettings& model) {
   } else {
     layout.UsePlainLens(model.FallbackLensParams);
   }
-  if (model.HasProjDir) layout.built.direction = ToHostVector(model.ProjDir);
-  layout.built.base_point = ToHostVector(model.BasePivot) + layout.origin;
+  if (model.HasProjDir) layout.direction = ToHostVector(model.ProjDir);
   return layout;
 }
 
@@ -86,7 +85,6 @@ Layout SubstituteLayout(const host::BaseContainer& data) {
   layout.size = CustomBodySize(data);
   layout.centre = layout.HalfDepth();
   layout.UsePlainLens(ReadSubstituteLens(data));
-  layout.built.base_point = layout.centre - host::Vector(0, layout.size.y / 2, 0);
   return layout;
 }
 
@@ -168,8 +166,9 @@ Part MakeAccessories(const host::BaseObject& projector, const Layout& layout,
 
 }  // namespace
 
-BuiltBody DescribeBody(const host::BaseContainer& data, const ProjectorSettings* model) {
-  return LayoutOf(data, model).built;
+host::Vector ProjectionDirection(const host::BaseContainer& data, const ProjectorSettings* model) {
+  const host::Vector direction = LayoutOf(data, model).direction;
+  return SquaredLength(direction) < 1e-20 ? Layout().direction : Normalized(direction);
 }
 
 double LensOverhang(const host::BaseContainer& data, const ProjectorSettings* model) {

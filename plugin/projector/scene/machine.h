@@ -3,7 +3,8 @@
 // projector's root, whose origin is where the light leaves.
 #pragma once
 
-#include "plugin/projector/placement/root_placement.h"
+#include "engine/settings/projector_settings.h"
+#include "host/scene/object.h"
 
 namespace kavel {
 
@@ -15,9 +16,10 @@ struct Machine {
   host::Owned<host::BaseObject> accessories;
 };
 
-// For both, `model` is the projector's loaded record: null for a custom projector, and for a model
-// that the catalogue lacks, which gets a plain body and lens.
-BuiltBody DescribeBody(const host::BaseContainer& data, const ProjectorSettings* model);
+// For all three, `model` is the projector's loaded record: null for a custom projector, and for a
+// model that the catalogue lacks, which gets a plain body and lens. The direction in which the body
+// projects; a unit vector.
+host::Vector ProjectionDirection(const host::BaseContainer& data, const ProjectorSettings* model);
 Machine BuildMachine(host::BaseObject& projector, const ProjectorSettings* model);
 
 // How far the lens reaches past the root's origin. Only the plain one that stands in for a missing

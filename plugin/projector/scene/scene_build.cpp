@@ -18,6 +18,7 @@
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/placement/move_tracking.h"
 #include "plugin/projector/placement/protection_tag.h"
+#include "plugin/projector/placement/root_placement.h"
 #include "plugin/projector/placement/throw_distance.h"
 #include "plugin/projector/rules/lens_choice.h"
 #include "plugin/projector/rules/naming.h"
@@ -207,8 +208,8 @@ host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache
     return {};
   }
   // Placing comes first: it may slide the lens along its axis, which changes the picture.
-  const host::Vector direction =
-      PlaceBuiltRoot(placement, *root, DescribeBody(data, LoadedRecord(cache.Current())));
+  const host::Vector direction = ProjectionDirection(data, LoadedRecord(cache.Current()));
+  PlaceBuiltRoot(placement, *root, direction);
   if (Get(data, PROJECTOR_LENS) != lens) AnnounceNewLens(object);
   const ProjectorSettings* model = LoadedRecord(cache.Current());
   const BeamFrame beam = BodyBeamFrame(ToDreulDir(direction));

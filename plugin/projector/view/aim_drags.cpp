@@ -83,7 +83,6 @@ class OriginDrag : public Drag {
     if (std::exchange(copy_pending_, false)) DuplicateForDrag(object);
 
     object.SetAbsPos(*position);
-    if (auto& base = step.placement.built.placed_base_point) *base += by;
     Follow(step, by);
   }
 

@@ -9,10 +9,9 @@ namespace {
 
 class Lenses : public BeamScene {
  protected:
-  // Where the user put the machine: the middle of its underside, unless a picture took it from
-  // there.
+  // Where the user put the machine: its place, unless a picture took it from there.
   static host::Vector Stand(const host::BaseObject& projector) {
-    return RecordsOf(&projector)->built.placed_base_point.value() +
+    return BodyPlace(projector).value() +
            Cone(projector).world.v3 * Get(projector.Data(), PROJECTOR_OFF_STAND);
   }
 };
@@ -157,7 +156,7 @@ TEST_F(Lenses, AFigureGivesTheSameWhateverWasTypedBefore) {
     for (int round = 0; round < 3; ++round) {
       for (const double width : c.widths) {
         Type(projector, CalcMode::kWidth, width);
-        const host::Vector body = RecordsOf(&projector)->built.placed_base_point.value();
+        const host::Vector body = BodyPlace(projector).value();
         const auto& [place, shown] =
             given.try_emplace(width, body, Cone(projector).sw).first->second;
         ExpectNear(body, place);
@@ -397,14 +396,14 @@ TEST_F(Lenses, AnAnchoredLensSlidesAlongTheAxisWhenAnotherIsMounted) {
 TEST_F(Lenses, ARatioBeyondTheLensMountsAnotherAndKeepsTheBodyOnItsStand) {
   host::BaseObject& projector = AddModel("H20", "NG-14", TurnedParent());
   projector.SetName("Left " + projector.GetName());
-  const host::Vector base = RecordsOf(&projector)->built.placed_base_point.value();
+  const host::Vector base = BodyPlace(projector).value();
   const host::Vector lens = Cone(projector).world.off;
 
   Edit(projector, PROJECTOR_THROW_RATIO, 5.0);
   EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId("NG-42"));
   EXPECT_TRUE(projector.GetName().Utf8().starts_with("Left Norvessa"));
   EXPECT_TRUE(projector.GetName().Contains("NG-42")) << projector.GetName().Utf8();
-  ExpectNear(RecordsOf(&projector)->built.placed_base_point.value(), base, 1e-3);
+  ExpectNear(BodyPlace(projector).value(), base, 1e-3);
   EXPECT_NEAR(Length(Cone(projector).world.off - lens), 31 - 18, 1e-3) << "the longer barrel";
   ExpectAxisMeetsTarget(projector);
   ExpectConsistentFigures(projector);

@@ -74,7 +74,7 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
             .picture = Corners(*cone),
             .width = cone->sw,
             .lux = LuxOf(*cone),
-            .stand = RecordsOf(&projector)->built.placed_base_point,
+            .stand = BodyPlace(projector),
             .off_stand = Get(projector.Data(), PROJECTOR_OFF_STAND),
             .lens = record != nullptr ? record->IdLens : 0,
             .chooses_lens = chooses_lens,

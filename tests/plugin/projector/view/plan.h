@@ -24,7 +24,7 @@ struct Plan {
   std::array<host::Vector, 4> picture = {};
   double width = 0;
   double lux = 0;
-  std::optional<host::Vector> stand;  // the middle of the underside of a catalogue model's body
+  std::optional<host::Vector> stand;  // the middle of the body
   double off_stand = 0;               // how far that is ahead of where the user put it
   std::int32_t lens = 0;
   bool chooses_lens = false;  // "(auto)": any later gesture may mount one

@@ -105,7 +105,7 @@ void ResetChoicesForOtherModel(const Placement& placement, RecordCache& cache, b
   if (!ResetChoicesAfterModelChange(data, clear_choices)) return;
   Set(data, PROJECTOR_THROW_RATIO, ratio);
   Set(data, PROJECTOR_LENS_LOCKED, locked && Get(data, PROJECTOR_LENS) == lens);
-  MountLensWherePut(placement, cache);
+  MountBestLensOnNewStand(placement, cache);
   Set(data, PROJECTOR_LENS_LOCKED, locked);
 }
 
@@ -121,18 +121,18 @@ void ResyncToLens(const Edit& edit) {
     // Without a default lens, "(auto)" is any.
     Set(edit.data, PROJECTOR_LENS,
         DefaultLensIdOf(*GetProjectorDatabase(), Get(edit.data, PROJECTOR_MODEL)));
-    MountLensWherePut(edit, edit.cache);
+    MountBestLensOnNewStand(edit, edit.cache);
   }
   ResyncAfterLensChange(edit, edit.Record());
 }
 
 // For the figure that was edited. A typed distance is that of the lens.
-void MountLens(const Edit& edit) {
+void MountLensForFigure(const Edit& edit) {
   // The last update has another mode after a mode tab, which asks for no other picture.
   const CalcBlockData* last = Get(edit.data, PROJECTOR_CALC_BLOCK);
   if (last != nullptr && last->mode != Get(edit.data, PROJECTOR_CALC_MODE)) return;
-  if (edit.id == PROJECTOR_DISTANCE.id) return MountLensWherePut(edit, edit.cache);
-  MountLensForPicture(edit, edit.cache, Kept::kStand);
+  if (edit.id == PROJECTOR_DISTANCE.id) return MountBestLensOnNewStand(edit, edit.cache);
+  MountBestLens(edit, edit.cache, Kept::kStand);
 }
 
 void SwitchPlacementMode(const Edit& edit) {
@@ -141,7 +141,7 @@ void SwitchPlacementMode(const Edit& edit) {
     StoreAimData(edit);
   } else if (!Get(edit.data, PROJECTOR_FREE_FROM_TARGET)) {
     RetargetDistance(edit);
-    MountLens(edit);
+    MountLensForFigure(edit);
     ResyncToLens(edit);
   }
 }
@@ -167,18 +167,18 @@ void UpdateOpticsAndGap(const Edit& edit) {
       "Use a wider image or a lens with more shift.");
 }
 
-void FitLens(const Edit& edit) {
+void ReplaceUnfitLens(const Edit& edit) {
   if (edit.id == PROJECTOR_LENS_LOCKED.id) {
-    SolveWithFittingLens(edit, edit.cache, Kept::kStand);
+    UpdateOpticsAndLens(edit, edit.cache, Kept::kStand);
   } else {  // for another machine, whose lens stays in its place
-    SolveWithFittingLens(edit, edit.cache, Kept::kLens);
+    UpdateOpticsAndLens(edit, edit.cache, Kept::kLens);
     TakeStand(edit.data);
   }
 }
 
 // A lens that the user chose stays. What it gives in place of the picture is then asked for.
-void FitPictureToLens(const Edit& edit) {
-  if (Get(edit.data, PROJECTOR_LENS) < 1) return FitLens(edit);
+void KeepChosenLens(const Edit& edit) {
+  if (Get(edit.data, PROJECTOR_LENS) < 1) return ReplaceUnfitLens(edit);
   if (BuildOpticsSummary(edit.object, edit.Record(), /*dragging=*/false) == LensFit::kSettled)
     return;
   BuildOpticsSummaryForMountedLens(edit.object, edit.Record());
@@ -270,12 +270,12 @@ constexpr FollowUp kFollowUps[] = {
     {SwitchPlacementMode, After<PROJECTOR_PLACEMENT_MODE.id>},
     {RescalePixelSize, After<PROJECTOR_QUAD_PIXEL.id>},
     {RefuseStack, After<STACK_ENABLED.id, STACK_ROWS.id, STACK_COLUMNS.id>},
-    {MountLens, AsksForPicture},
+    {MountLensForFigure, AsksForPicture},
 
     // The optics.
     {UpdateOpticsAndGap, Always},
-    {FitLens, After<PROJECTOR_KIND.id, PROJECTOR_MODEL.id, PROJECTOR_LENS_LOCKED.id>},
-    {FitPictureToLens, After<PROJECTOR_LENS.id>},
+    {ReplaceUnfitLens, After<PROJECTOR_KIND.id, PROJECTOR_MODEL.id, PROJECTOR_LENS_LOCKED.id>},
+    {KeepChosenLens, After<PROJECTOR_LENS.id>},
     {StoreCoverage, After<PROJECTOR_WIDTH.id, PROJECTOR_THROW_RATIO.id, PROJECTOR_FORMULA_RANGE.id,
                           PROJECTOR_LENS_LOCKED.id, PROJECTOR_LENS.id>},
 
@@ -383,7 +383,7 @@ void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,
     }
   }
   UpdateOpticsAfterEdit(placement, cache);
-  SolveWithFittingLens(placement, cache, Kept::kLens);
+  UpdateOpticsAndLens(placement, cache, Kept::kLens);
   if (before != nullptr && IsOtherMachine(data, *before)) TakeStand(data);
   StoreSolvedLensCoverage(data, cache.Current());
   AutoRenameProjector(object, Renaming::kAlways);

@@ -71,7 +71,7 @@ bool ApplyManagerEdit(host::BaseObject* object, double width) {
   if (!ApplyScreenWidthEdit(placement, records->cache, width)) return false;
   // In the distance mode, the width stays within the mounted lens.
   if (CalcModeIndexOf(placement.data) != kModeDistance) {
-    MountLensForPicture(placement, records->cache, Kept::kStand);
+    MountBestLens(placement, records->cache, Kept::kStand);
   }
   RefreshOptics(placement, records->cache);
   object->SetDirty(host::DIRTYFLAGS_DATA);

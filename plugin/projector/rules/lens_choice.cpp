@@ -24,8 +24,7 @@ bool IsRightForBody(const host::BaseContainer& data, const ProjectorSettings* re
 
 }  // namespace
 
-void MountLensForPicture(const Placement& placement, RecordCache& cache, Kept kept,
-                         std::int32_t only) {
+void MountBestLens(const Placement& placement, RecordCache& cache, Kept kept, std::int32_t only) {
   host::BaseContainer& data = placement.data;
   const ProjectorSettings* record = ProjectorRecordForObject(cache, data);
   const std::optional<FoundLens> lens = FindLens(data, record, kept, only);
@@ -41,19 +40,19 @@ void MountLensForPicture(const Placement& placement, RecordCache& cache, Kept ke
   Set(data, PROJECTOR_OFF_STAND, std::abs(lens->off_stand) > kShortestAim ? lens->off_stand : 0);
 }
 
-void MountLensWherePut(const Placement& placement, RecordCache& cache) {
-  MountLensForPicture(placement, cache, Kept::kLens);
+void MountBestLensOnNewStand(const Placement& placement, RecordCache& cache) {
+  MountBestLens(placement, cache, Kept::kLens);
   TakeStand(placement.data);
 }
 
-void SolveWithFittingLens(const Placement& placement, RecordCache& cache, Kept kept) {
+void UpdateOpticsAndLens(const Placement& placement, RecordCache& cache, Kept kept) {
   const auto solve = [&] {
     return UpdateOpticsOfObject(placement.object, ProjectorRecordForObject(cache, placement.data),
                                 placement.hold.mode == HoldMode::kTarget);
   };
   if (solve() != LensFit::kNeedsAnotherLens) return;
   if (!IsRightForBody(placement.data, cache.Current())) {
-    MountLensForPicture(placement, cache, kept);
+    MountBestLens(placement, cache, kept);
   }
   if (solve() != LensFit::kNeedsAnotherLens) return;
   BuildOpticsSummaryForMountedLens(placement.object, cache.Current());

@@ -9,14 +9,14 @@ namespace kavel {
 
 // Mounts the lens for the picture that the parameters ask for, and puts it or the body in its
 // place. The next optics update gives the picture. A lock holds the lens, and so does `only`.
-void MountLensForPicture(const Placement& placement, RecordCache& cache, Kept kept,
-                         std::int32_t only = 0);
+void MountBestLens(const Placement& placement, RecordCache& cache, Kept kept,
+                   std::int32_t only = 0);
 // The same for a lens that the user has put in its place: the body then has another stand.
-void MountLensWherePut(const Placement& placement, RecordCache& cache);
+void MountBestLensOnNewStand(const Placement& placement, RecordCache& cache);
 
 // Updates the optics. If the mounted lens cannot give the solved throw ratio, mounts one that comes
 // nearer to the picture. Without one, the picture stops at the end of the mounted lens's range.
-void SolveWithFittingLens(const Placement& placement, RecordCache& cache, Kept kept);
+void UpdateOpticsAndLens(const Placement& placement, RecordCache& cache, Kept kept);
 
 // Solves the optics of an aimed projector for its new lens, so that the picture stays on the
 // target.

@@ -76,14 +76,14 @@ bool NeedsBuild(const Placement& placement, const host::HierarchyHelp* help) {
 void FollowMoves(const Placement& placement, RecordCache& cache, bool moved_by_parent) {
   if (moved_by_parent) {
     SyncSceneDistance(placement);
-    MountLensForPicture(placement, cache, Kept::kLens);
+    MountBestLens(placement, cache, Kept::kLens);
   }
   RestoreHoldState(placement);
   if (TrackMove(placement)) {
     if (placement.hold.lens_anchor) {
-      MountLensForPicture(placement, cache, Kept::kBody);  // the origin is at the target
+      MountBestLens(placement, cache, Kept::kBody);  // the origin is at the target
     } else {
-      MountLensWherePut(placement, cache);
+      MountBestLensOnNewStand(placement, cache);
     }
   }
   if (!std::exchange(placement.moves.protection_tag_reset, true)) {
@@ -97,7 +97,7 @@ void UpdateOptics(const Placement& placement, RecordCache& cache) {
   if (placement.hold.mode != HoldMode::kTarget) {
     ApplyProjectorRecord(placement.data, ProjectorRecordForObject(cache, placement.data));
   }
-  SolveWithFittingLens(placement, cache, Kept::kLens);
+  UpdateOpticsAndLens(placement, cache, Kept::kLens);
 }
 
 // The scene hook names projectors and their slides before they are built, too early for this lens.

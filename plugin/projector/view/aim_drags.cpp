@@ -106,7 +106,7 @@ class BodyDrag final : public OriginDrag {
     if (step.shift && hold.target) return MoveAsOne(step.placement, by);
     RetargetDistance(step.placement);
     // The handle is the lens, which stays under the pointer.
-    MountLensWherePut(step.placement, step.cache);
+    MountBestLensOnNewStand(step.placement, step.cache);
   }
 };
 
@@ -163,7 +163,7 @@ class TargetDrag final : public Drag {
     }
     if (Length(aim) > kShortestAim) ApplyWorldRotation(step.placement, rotation);
     RetargetDistance(step.placement);
-    MountLensForPicture(step.placement, step.cache, Kept::kBody);
+    MountBestLens(step.placement, step.cache, Kept::kBody);
   }
 
  private:

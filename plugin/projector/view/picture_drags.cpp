@@ -37,7 +37,7 @@ void StoreWidth(host::BaseContainer& data, double width) {
 void ApplyThrowRatio(const Placement& placement, RecordCache& cache, double ratio,
                      std::int32_t only_lens = 0) {
   Set(placement.data, PROJECTOR_THROW_RATIO, ratio);
-  MountLensForPicture(placement, cache, Kept::kStand, only_lens);
+  MountBestLens(placement, cache, Kept::kStand, only_lens);
   RefreshOptics(placement, cache);
 }
 
@@ -66,7 +66,7 @@ void PickLensFromGaugeWindow(const Placement& placement, RecordCache& cache,
   if (retarget.move_tr) ApplyDraggedThrowRatio(placement, cache, retarget.tr, bar.lens_id);
   // The ratio may have been given already, by another lens.
   if (Get(data, PROJECTOR_LENS) != bar.lens_id) {
-    MountLensForPicture(placement, cache, Kept::kStand, bar.lens_id);
+    MountBestLens(placement, cache, Kept::kStand, bar.lens_id);
     RefreshOptics(placement, cache);
   }
   if (retarget.switch_lens) AutoRenameProjector(placement.object, Renaming::kAlways);

@@ -21,9 +21,10 @@ GESTURES = {
     'type_value': (20, '{0}: type {2} in the tab {1}', lambda s: [s.some(), *s.figure()]),
     'enter': (18, '{0}: enter {2} as {1}', lambda s: [s.some(), *s.value(s.fields())]),
     'tick': (12, '{0}: click the switch {1}', lambda s: [s.some(), s.dice.choice(SWITCHES)]),
-    'drag': (14, '{0}: look from the side, drag the {1} handle by {3} pixels and {2}',
-             lambda s: [s.one(), s.dice.choice(['lens', 'middle', 'target', 'edge']), s.end(),
-                        s.dice.choice([[0, 0], s.whole(90, 60), s.whole(90, 60)])]),
+    'drag': (9, '{0}: look from the side, drag the {1} handle by {3} pixels and {2}',
+             lambda s: [s.one(), s.handle(), s.end(), s.whole(90, 60)]),
+    'click_handle': (5, '{0}: look from the side, click the {1} handle',
+                     lambda s: [s.one(), s.handle()]),
     'drag_in_manager': (4, '{0}: drag by {3} pixels in the manager\'s column {1} and {2}',
                         lambda s: [s.one(), s.dice.choice(['TG', 'SZ', 'BK']), s.end(),
                                    *s.whole(40)]),
@@ -39,7 +40,7 @@ GESTURES = {
     'put_in_room': (3, '{0}: put it below the null object Room, with a wall behind its picture',
                     lambda s: [s.one()]),
     'put_on_truss': (3, '{0}: put it below the null object Truss, without selecting it',
-                     lambda s: [s.dice.choice([s.one(), 'Wall'])]),
+                     lambda s: [s.dice.choice([s.one(), 'Wall', 'Room'])]),
     'select': (8, 'Select {0}', lambda s: [s.dice.choice([[], s.one(), s.thing()])]),
     'move': (5, '{0}: type the position {1} in the host',
              lambda s: [s.thing(), s.whole(300, 100, 300)]),
@@ -61,18 +62,20 @@ GESTURES = {
     'read_report': (0, 'Read the report', None),
 }
 
-# How a sequence goes on from its first projector, before it is drawn.
+# What follows the first projector, before the other steps are drawn.
 STARTS = [
     lambda s: [],
     lambda s: [],
     lambda s: [['tick', [1], 'Stack Machines'],
                ['enter', [1], 'Machines Side by Side', s.dice.randint(1, 3)]],
-    lambda s: [['put_in_room', 1], s.place('Room')],
-    # A typed distance brings the origin to the lens, so that the target stays when the room moves.
-    lambda s: [['type_value', [1], 'L', s.dice.randint(3, 9)], ['put_in_room', 1],
-               ['move', 1, s.whole(300, 300, 300)], ['move_across', 1]],
     lambda s: [['tick', [1], 'Free from Target'], ['turn', 1, s.whole(90, 20, 0)]],
-    # Equal copies: the second moves with its target, then both get a common figure.
+    lambda s: [['put_in_room', 1], s.placing('Room')],
+    # A typed distance brings the origin to the lens. So the target stays where it is, on the wall or
+    # the floor, when the truss moves.
+    lambda s: [['type_value', [1], 'L', s.dice.randint(6, 9)],
+               ['move', 1, [0, s.dice.randint(100, 900), s.dice.randint(0, 600)]],
+               ['put_on_truss', 1], s.dice.choice([['move_across', 1], s.placing('Truss')])],
+    # Equal copies, of which one moves with its target, get a common figure.
     lambda s: [['type_value', [1], *s.figure()], ['copy', [1]],
                ['drag', 1, 'middle', 'release', s.whole(90, 60)],
                ['type_value', [1, 2], *s.figure()]],
@@ -88,8 +91,8 @@ def words(step):
 
 
 def gist(step):
-    """The step in words, without its projectors and values."""
-    return re.sub(r'"[^"]*"|\[.*?\]|-?\d[.\d]*( and \d+)*', '...', words(step))
+    """The step in words, without its values. It tells only one projector from several."""
+    return re.sub(r'"[^"]*"|\[.*?\]|-?\d[.\d]*( and \d+(?= and))*', '...', words(step))
 
 
 class Sequence:
@@ -128,10 +131,13 @@ class Sequence:
                  if any(step[0] == gesture for step in self.steps)]
         return self.dice.choice(nulls) if nulls and self.dice.random() < 0.8 else self.one()
 
-    def place(self, thing):
+    def placing(self, thing):
         gesture = self.dice.choice(['move', 'turn', 'scale'])
         _, *place = GESTURES[gesture][2](self)
         return [gesture, thing, *place]
+
+    def handle(self):
+        return self.dice.choice(['lens', 'middle', 'target', 'edge'])
 
     def end(self):
         return self.dice.choice(['release', 'release', 'release', 'press Escape'])

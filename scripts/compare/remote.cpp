@@ -186,6 +186,23 @@ Json Figures(const BaseObject& projector) {
   return figures;
 }
 
+// The lines of the report's tables, by their titles.
+Json ReadReport() {
+  const ReportScene scene = CaptureReportScene(Document());
+  Json report = Json::object();
+  for (int source = 0; source < kTableSourceCount; ++source) {
+    const ReportTable table = FillReportTable(static_cast<TableSource>(source), scene);
+    Json& lines = report["report: " + table.title] = Json::array();
+    for (const ReportRow& row : table.rows) {
+      std::string line;
+      for (const ReportCell& cell : row.cells) line += (cell.red ? "! " : "") + cell.text + " | ";
+      lines.push_back(line);
+    }
+    for (const ReportCell& note : table.notes) lines.push_back(note.text);
+  }
+  return report;
+}
+
 // Opens it anew, and so beside the present plan.
 host::WindowDriver OpenReport() {
   host::CallCommand(kInstallationReportCommand);
@@ -193,7 +210,11 @@ host::WindowDriver OpenReport() {
   return host::WindowDriver(kInstallationReportCommand);
 }
 
+// As they were when the views were rendered.
+Json tables_of_views;
+
 std::string LookAtViews() {
+  if (ReadReport() != tables_of_views) return "out of date";
   host::WindowDriver window = OpenReport();
   const ReportWorkspace& workspace = OpenReportDialog()->Workspace();
   bool shown = true;
@@ -221,23 +242,6 @@ Json LookAtPlan() {
   }
   if (Has(Document().Data(), DOCUMENT_REPORT)) plan["the report's views"] = LookAtViews();
   return plan;
-}
-
-// The lines of the report's tables, by their titles.
-Json ReadReport() {
-  const ReportScene scene = CaptureReportScene(Document());
-  Json report = Json::object();
-  for (int source = 0; source < kTableSourceCount; ++source) {
-    const ReportTable table = FillReportTable(static_cast<TableSource>(source), scene);
-    Json& lines = report["report: " + table.title] = Json::array();
-    for (const ReportRow& row : table.rows) {
-      std::string line;
-      for (const ReportCell& cell : row.cells) line += (cell.red ? "! " : "") + cell.text + " | ";
-      lines.push_back(line);
-    }
-    for (const ReportCell& note : table.notes) lines.push_back(note.text);
-  }
-  return report;
 }
 
 // The catalogue's models, with what is needed to type figures that suit them.
@@ -537,6 +541,10 @@ void Drag(std::size_t number, const std::string& handle, const std::string& end,
   host::PressInView(View(), press);
 }
 
+void ClickHandle(std::size_t number, const std::string& handle) {
+  Drag(number, handle, "release", {0, 0});
+}
+
 // The report
 
 void RenderViews() {
@@ -548,7 +556,9 @@ void RenderViews() {
                  host::PixelPoint{static_cast<int>(at->x), static_cast<int>(at->y)});
     Wait();
   }
+  while (OpenReportDialog()->Workspace().renders.HasQueuedFrames()) Wait();
   window.ClickCloseBox();
+  tables_of_views = ReadReport();
 }
 
 using Gesture = std::function<void(const Json& step)>;
@@ -589,6 +599,7 @@ const std::map<std::string, Gesture> kGestures = {
     {"configure_custom", Call(ConfigureCustom)},
     {"drag_in_manager", Call(DragInManager)},
     {"drag", Call(Drag)},
+    {"click_handle", Call(ClickHandle)},
 };
 
 Json Answer(const Json& line) {

@@ -15,6 +15,9 @@ CUSTOM_FIELDS = {'Width': (20, 90), 'Depth': (30, 130), 'Resolution H': (800, 40
                  'Offset Y from Center': (-10, 10), 'Max Shift Up': (0.0, 1.0),
                  'Throw Ratio max': (1.2, 3.0), 'Optical Centre Y': (-0.5, 0.5)}
 SWITCHES = ['Stack Machines', 'Lock Lens', 'Free from Target', 'Quad Pixel Drive']
+# What a gesture adds beside projectors; the null objects hold most of the plan.
+THINGS = {'put_in_room': ['Room', 'Room', 'Room', 'Wall', 'Lamp'],
+          'put_on_truss': ['Truss', 'Truss', 'Truss']}
 
 # How often a gesture is drawn, compared with the others; what it is in words; its arguments.
 GESTURES = {
@@ -37,7 +40,7 @@ GESTURES = {
                              s.dice.randint(1, 4)]),
     'configure_custom': (3, '{0}: apply the type Custom with {2} as {1} in the configuration panel',
                          lambda s: [s.some(), *s.value(CUSTOM_FIELDS)]),
-    'put_in_room': (3, '{0}: put it below the null object Room, with a wall behind its picture',
+    'put_in_room': (3, '{0}: put it below the null object Room, with a wall and a lamp',
                     lambda s: [s.one()]),
     'put_on_truss': (3, '{0}: put it below the null object Truss, without selecting it',
                      lambda s: [s.dice.choice([s.one(), 'Wall', 'Room'])]),
@@ -127,9 +130,9 @@ class Sequence:
         return [self.one()] if self.dice.random() < 0.8 else self.projectors()
 
     def thing(self):
-        nulls = [name for gesture, name in [('put_in_room', 'Room'), ('put_on_truss', 'Truss')]
-                 if any(step[0] == gesture for step in self.steps)]
-        return self.dice.choice(nulls) if nulls and self.dice.random() < 0.8 else self.one()
+        things = [thing for gesture, those in THINGS.items() for thing in those
+                  if any(step[0] == gesture for step in self.steps)]
+        return self.dice.choice(things) if things and self.dice.random() < 0.8 else self.one()
 
     def placing(self, thing):
         gesture = self.dice.choice(['move', 'turn', 'scale'])

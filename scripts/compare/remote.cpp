@@ -23,6 +23,7 @@
 #include "host/driver/window_driver.h"
 #include "host/loop/events.h"
 #include "host/plugins/command_data.h"
+#include "host/scene/light.h"
 #include "host/system/answers.h"
 #include "plugin/base/catalogue_access.h"
 #include "plugin/base/configuration_command.h"
@@ -52,9 +53,8 @@ using host::Vector;
 
 using Numbers = std::vector<std::size_t>;  // of projectors, counted from 1 as in the report
 
-// Null objects and what stands in them.
+// Null objects.
 constexpr const char* kRoom = "Room";
-constexpr const char* kWall = "Wall";
 constexpr const char* kTruss = "Truss";
 
 // Fields, switches and menus, by what is written beside them.
@@ -349,11 +349,10 @@ void MoveAcross(std::size_t number) {
                       top->GetMg().off + way * 2);
 }
 
-BaseObject* AddNull(const char* name, const Vector& place) {
-  BaseObject* null = Document().InsertObject(BaseObject::Alloc(host::Onull));
-  null->SetName(host::String(name));
-  null->SetAbsPos(place);
-  return null;
+BaseObject& AddObject(std::int32_t type, const char* name, BaseObject* parent = nullptr) {
+  BaseObject* object = Document().InsertObject(BaseObject::Alloc(type), parent);
+  object->SetName(host::String(name));
+  return *object;
 }
 
 // The object stays in its place. What is selected, too.
@@ -365,23 +364,28 @@ void PutBelow(BaseObject& parent, BaseObject& object) {
 void PutOnTruss(const Json& which) {
   BaseObject& object = Object(which);
   BaseObject* truss = FindObject(kTruss);
-  PutBelow(truss != nullptr ? *truss : *AddNull(kTruss, {}), object);
+  PutBelow(truss != nullptr ? *truss : AddObject(host::Onull, kTruss), object);
 }
 
-// The first projector brings a wall behind its picture.
+// With a wall behind the projector's picture, and a lamp over the projector.
+BaseObject& AddRoom(const BaseObject& projector) {
+  const ProjectorCone beam = Beam(projector);
+  const Vector middle = PicturePoint(beam, 0, 0);
+  BaseObject& room = AddObject(host::Onull, kRoom);
+  room.SetAbsPos(middle + Vector(100, -50, 0));
+  BaseObject& wall = AddObject(host::Ocube, "Wall", &room);
+  wall.SetParameter(host::CUBE_SIZE, Vector(2 * beam.sw, 2 * beam.sw, 10));
+  wall.SetMg({middle - beam.world.v3 * 5, beam.world.v1, beam.world.v2, beam.world.v3});
+  BaseObject& lamp = AddObject(host::Olight, "Lamp", &room);
+  lamp.SetParameter(host::LIGHT_TYPE, host::LIGHT_TYPE_DISTANT);
+  lamp.SetMg({beam.world.off + Vector(0, 100, 0)});
+  return room;
+}
+
 void PutInRoom(std::size_t number) {
   BaseObject& projector = Projector(number);
   BaseObject* room = FindObject(kRoom);
-  if (room == nullptr) {
-    const ProjectorCone beam = Beam(projector);
-    const Vector middle = PicturePoint(beam, 0, 0);
-    room = AddNull(kRoom, middle + Vector(100, -50, 0));
-    BaseObject* wall = room->InsertLast(BaseObject::Alloc(host::Ocube));
-    wall->SetName(host::String(kWall));
-    wall->SetParameter(host::CUBE_SIZE, Vector(2 * beam.sw, 2 * beam.sw, 10));
-    wall->SetMg({middle - beam.world.v3 * 5, beam.world.v1, beam.world.v2, beam.world.v3});
-  }
-  PutBelow(*room, projector);
+  PutBelow(room != nullptr ? *room : AddRoom(projector), projector);
 }
 
 // The search

@@ -553,7 +553,11 @@ void ClickHandle(std::size_t number, const std::string& handle) {
 
 void RenderViews() {
   host::WindowDriver window = OpenReport();
-  for (const char* button : {"add_section_end", "add_allvps", "render_all"}) {
+  std::vector<const char*> buttons = {"render_all"};
+  if (!Has(Document().Data(), DOCUMENT_REPORT)) {
+    buttons = {"add_section_end", "add_allvps", "render_all"};
+  }
+  for (const char* button : buttons) {
     const auto at = FindRegionPointByName(OpenReportDialog()->Workspace().editor, button, 0);
     Require(at.has_value(), "the report lacks the button");
     window.Click(kReportEditorGadget,

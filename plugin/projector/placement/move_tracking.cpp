@@ -104,9 +104,9 @@ const ParentStop* FindStop(const ParentMove& move, const host::Matrix& parent) {
 
 // Values that neither move the picture nor follow from its place.
 constexpr std::int32_t kApartFromPicture[] = {
-    PROJECTOR_SELECTION_STAMP.id, PROJECTOR_KEEPS_LIGHT.id,   COMPUTED_GATE_CLEARANCE.id,
-    PROJECTOR_AUTO_NAME.id,       PROJECTOR_AUTO_NAME_KEY.id, MANAGER_GROUP.id,
-    PROJECTOR_AIM_DATA.id};
+    PROJECTOR_SELECTION_STAMP.id, PROJECTOR_KEEPS_LIGHT.id,      COMPUTED_GATE_CLEARANCE.id,
+    PROJECTOR_AUTO_NAME.id,       PROJECTOR_AUTO_NAME_KEY.id,    MANAGER_GROUP.id,
+    PROJECTOR_SLIDE_MATERIAL.id,  PROJECTOR_LENS_ON_MATERIAL.id, PROJECTOR_AIM_DATA.id};
 
 // Up to rounding: the optics may have been solved again since. Texts follow from the figures.
 bool IsSameValue(const host::GeData& a, const host::GeData& b) {

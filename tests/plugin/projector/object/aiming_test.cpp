@@ -216,30 +216,29 @@ TEST_F(BelowATruss, ALevelPictureStaysUprightOnTheOtherSideOfItsTarget) {
 
 TEST_F(BelowATruss, ASteepPictureRollsOnFromWhereItWasAndBackAsItCame) {
   PlaceLens({-66, 581, -117});
-  MoveTo(*truss_, {0, 0, 1});
+  const std::vector<host::Vector> way = {{0, 0, 1},      {-158, 0, 122}, {-289, 0, 273},
+                                         {-296, 0, 302}, {100, 0, 340},  {130, 0, 330}};
+  std::vector<host::Vector> right;
+  for (const host::Vector& place : way) {
+    MoveTo(*truss_, place);
+    right.push_back(Right(*projector_));
+  }
+  EXPECT_GT(Dot(right[3], right[2]), 0.9);
+  EXPECT_GT(Dot(right[5], right[4]), 0.9);
+
   document_->SetActiveObject(truss_);
   host::DuplicateSelection(*document_);
   Settle();
   host::BaseObject& copied_truss = *truss_->GetNext();
   const host::BaseObject& copy = *copied_truss.GetDown();
-
-  const std::vector<host::Vector> way = {{0, 0, 1},     {-158, 0, 122}, {-289, 0, 273},
-                                         {-296, 0, 302}, {100, 0, 340},  {130, 0, 330}};
-  std::vector<host::Vector> right;
-  for (const host::Vector& place : way) {
-    MoveTo(*truss_, place);
-    MoveTo(copied_truss, place);
-    ExpectNear(Right(copy), Right(*projector_));
-    right.push_back(Right(*projector_));
-  }
-  EXPECT_GT(Dot(right[3], right[2]), 0.9);
-  EXPECT_GT(Dot(right[5], right[4]), 0.9);
   for (const std::size_t stop : {4, 0, 3, 2, 5, 1}) {
     MoveTo(*truss_, way[stop]);
     MoveTo(copied_truss, way[stop]);
     ExpectNear(Right(*projector_), right[stop]);
     ExpectNear(Right(copy), right[stop]);
   }
+  for (host::BaseObject* truss : {truss_, &copied_truss}) MoveTo(*truss, {-200, 0, 300});
+  ExpectNear(Right(copy), Right(*projector_));
 }
 
 // What a turned room did to the picture has no meaning below another parent.

@@ -27,7 +27,7 @@ std::string DatabaseFeedUrl(UpdateChannel channel) {
 
 Feed::Feed(const NetworkSettings& settings, UpdateChannel channel, std::stop_token stop)
     : connection_(settings, std::move(stop)), public_key_(settings.public_key), channel_(channel) {
-  if (public_key_.empty()) throw UpdateError("No update key is configured.");
+  if (public_key_.empty()) throw UpdateError(settings.WhyMissing("No update key is configured."));
 }
 
 Release Feed::FetchRelease() {

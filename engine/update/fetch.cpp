@@ -123,7 +123,7 @@ class ServerConnection::Client {
   Client(const NetworkSettings& settings, std::stop_token stop)
       : server_(settings.server), stop_(std::move(stop)) {
     const std::optional<Address> address = ParseAddress(server_);
-    if (!address) throw UpdateError("No update server is configured.");
+    if (!address) throw UpdateError(settings.WhyMissing("No update server is configured."));
     if (!settings.proxy_error.empty()) {
       throw UpdateError(settings.proxy_error, UpdateState::kNetworkFailure);
     }

@@ -61,6 +61,7 @@ class SettingsReader {
     deployment_ = ReadDeploymentFile(&malformed);
     if (!malformed.empty()) {
       Ignore("The deployment file " + DeploymentFilePath().string(), malformed);
+      settings_.deployment_error = settings_.notes.back();
     }
     const UserSettings user = CurrentUserSettings();
     ChooseServer();

@@ -17,6 +17,12 @@ struct NetworkSettings {
   std::string proxy_error;         // why the proxy cannot be used, which rules out any connection
   std::string certificate_bundle;  // a PEM file trusted besides the system's; may be empty
   std::vector<std::string> notes;  // one sentence for each setting that was ignored
+  std::string deployment_error;    // the note about a deployment file that cannot be read
+
+  // That note, if there is one, or else `usual`.
+  std::string WhyMissing(const std::string& usual) const {
+    return deployment_error.empty() ? usual : deployment_error;
+  }
 };
 
 // The user's part of the settings, used from the next request on. An empty string means not set.

@@ -32,7 +32,8 @@ bool WorksWithoutServer() {
 
 void CheckAndReport(bool enabled, const std::stop_token& stop) {
   if (enabled && WorksWithoutServer()) {
-    host::ConsolePrint("[Projector] update check skipped: no update server is configured");
+    host::ConsolePrint("[Projector] update check skipped: " +
+                       ReadNetworkSettings().WhyMissing("no update server is configured"));
     return;
   }
   const DatabaseSyncOutcome outcome = SyncProjectorDatabase(SyncMode::kStartup, enabled, stop);

@@ -86,6 +86,12 @@ TEST_F(FailedSyncTest, SendsNothingWithoutLocationServerOrKey) {
   ExpectFailure(Sync(), kFailed, "No update key is configured.");
   site_.Deploy("server_url", nullptr);
   ExpectFailure(Sync(), kFailed, "No update server is configured.");
+  site_.WriteDeploymentFile("{");
+  const std::string unreadable = "The deployment file " + std::string(std::getenv("KAVEL_CONFIG")) +
+                                 " is ignored: it is not a valid JSON object.";
+  ExpectFailure(Sync(), kFailed, unreadable);
+  setenv("KAVEL_LICENSE_SERVER", site_.server.Url().c_str(), 1);
+  ExpectFailure(Sync(), kFailed, unreadable);
   EXPECT_EQ(site_.server.TakeLog(), "");
 }
 

@@ -95,6 +95,8 @@ TEST_F(UpdateTest, StartUpDownloadsAMissingCatalogueEvenWhenSwitchedOff) {
   EXPECT_EQ(StartUp().back(), "[Projector] db sync failed: " + kRefusal);
   site_.Deploy("server_url", nullptr);
   EXPECT_EQ(StartUp(), Texts{"[Projector] update check skipped: no update server is configured"});
+  site_.WriteDeploymentFile("{");
+  EXPECT_TRUE(StartUp().back().ends_with("is ignored: it is not a valid JSON object."));
   switch_check(false);
   EXPECT_EQ(StartUp(), Texts{"[Projector] update check skipped: switched off in the preferences"});
   EXPECT_EQ(Boxes(), Texts{});

@@ -28,33 +28,39 @@ std::string NumberedName(const host::BaseObject& projector) {
   return std::to_string(place + 1) + ". " + projector.GetName().Utf8();
 }
 
-std::string MessageAbout(const std::vector<MovedPicture>& pictures) {
-  const bool of_rig = std::ranges::any_of(pictures, &MovedPicture::of_rig);
-  const std::string advice =
-      std::string("\n\nUse a wider image") +
-      (of_rig ? ", a lens with more shift, or fewer machines." : " or a lens with more shift.");
-  if (pictures.size() == 1) {
-    return "Image moved by " + pictures.front().way +
-           (of_rig ? ": the lens shift cannot bring every projector onto it where it was."
-                   : ": the lens shift does not bring it back to where it was.") +
-           advice;
-  }
-  std::string text = "Images moved: the lens shift does not bring them back to where they were.\n";
-  for (const MovedPicture& picture : pictures) text += "\n" + picture.name + ": " + picture.way;
-  return text + advice;
+bool SeveralAreSelected(const host::BaseDocument& document) {
+  const std::vector<host::BaseObject*> selected = document.GetActiveObjects();
+  return std::ranges::count_if(selected, IsProjector) > 1;
 }
 
-void Tell(const host::BaseObject& projector, Point2 way) {
+std::string MessageAbout(const MovedPicture& picture) {
+  const std::string start = "Image moved by " + picture.way + ": the lens shift ";
+  if (picture.of_rig) {
+    return start +
+           "cannot bring every projector onto it where it was.\n\n"
+           "Use a wider image, a lens with more shift, or fewer machines.";
+  }
+  return start +
+         "does not bring it back to where it was.\n\n"
+         "Move the projector, or use a lens with more shift.";
+}
+
+std::string MessageAbout(const std::vector<MovedPicture>& pictures) {
+  std::string text = "The lens shift does not bring every image back to where it was. Moved by\n";
+  for (const MovedPicture& picture : pictures) text += "\n" + picture.way + ": " + picture.name;
+  return text + "\n\nMove the projectors, or use lenses with more shift.";
+}
+
+void Tell(const host::BaseObject& projector, double moved) {
   static std::vector<MovedPicture> told;  // by the message that is still waiting
-  const double moved = std::hypot(way.x, way.y);
-  if (!(moved >= 0.1)) return;
   if (!IsMessageWaiting()) told.clear();
   std::erase_if(told, [&](const auto& other) { return other.projector == projector.GetGUID(); });
   told.push_back({.projector = projector.GetGUID(),
                   .name = NumberedName(projector),
                   .way = FixedNumberText(moved / kHostUnitsPerMetre, 3) + " m",
                   .of_rig = Get(projector.Data(), STACK_ENABLED)});
-  ShowMessageWhenMouseUp(MessageAbout(told));
+  const bool names_them = told.size() > 1 || SeveralAreSelected(*projector.GetDocument());
+  ShowMessageWhenMouseUp(names_them ? MessageAbout(told) : MessageAbout(told.front()));
 }
 
 }  // namespace
@@ -62,8 +68,9 @@ void Tell(const host::BaseObject& projector, Point2 way) {
 void TellMovedPicture(const host::BaseObject& projector, Point2 shift) {
   if (!Get(projector.Data(), STACK_ENABLED)) return;
   const Point2 now = ShiftOfOneMachine(projector.Data());
-  const double width = FlooredWidth(projector.Data());
-  Tell(projector, {(now.x - shift.x) * width, (now.y - shift.y) * width});
+  const double moved =
+      std::hypot(now.x - shift.x, now.y - shift.y) * FlooredWidth(projector.Data());
+  if (moved >= 0.1) Tell(projector, moved);
 }
 
 Point2 MiddleOfPicture(const host::BaseContainer& data) {
@@ -75,7 +82,8 @@ Point2 MiddleOfPicture(const host::BaseContainer& data) {
 
 void TellPictureOfOtherModel(const host::BaseObject& projector, Point2 middle) {
   const Point2 now = MiddleOfPicture(projector.Data());
-  Tell(projector, {now.x - middle.x, now.y - middle.y});
+  const double moved = std::hypot(now.x - middle.x, now.y - middle.y);
+  if (moved >= 1) Tell(projector, moved);
 }
 
 }  // namespace kavel

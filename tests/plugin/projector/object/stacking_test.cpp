@@ -170,14 +170,13 @@ TEST_F(Stacking, ProjectorsThatGetAnotherModelTogetherShareOneMessage) {
   const std::vector<std::string> messages = host::ShownTexts(host::PromptKind::kMessage);
   ASSERT_EQ(messages.size(), 1);
   for (const int i : {0, 1, 2}) {
-    const std::string start =
-        "\n" + std::to_string(i + 1) + ". " + projectors[i]->GetName().Utf8() + ": ";
-    const std::size_t place = messages[0].find(start);
+    const std::size_t name =
+        messages[0].find(std::to_string(i + 1) + ". " + projectors[i]->GetName().Utf8());
     const double moved = Length(centre(*projectors[i]) - before[i]) / 100;
-    ASSERT_EQ(place != std::string::npos, moved > 0.01) << messages[0];
-    if (moved > 0.01) {
-      EXPECT_NEAR(std::stod(messages[0].substr(place + start.size())), moved, 0.001);
-    }
+    ASSERT_EQ(name != std::string::npos, moved > 0.01) << messages[0];
+    if (moved < 0.01) continue;
+    const std::size_t line = messages[0].rfind('\n', name);
+    EXPECT_NEAR(std::stod(messages[0].substr(line + 1)), moved, 0.001);
   }
 }
 

@@ -101,7 +101,7 @@ class LensSearch {
       const auto record = FillSettingsFromDatabase(database.get(), choices);
       if (record != nullptr) lens.longer = ReachOf(*record) - reach_now;
       if (kept != Kept::kLens) lens.forward = lens.longer;
-      if (kept == Kept::kStand) lens.forward -= off_stand_;
+      if (kept == Kept::kStand && !is_free_) lens.forward -= off_stand_;
       lens.distance = inputs_.scene_distance - (is_free_ ? 0 : lens.forward);
     }
   }

@@ -84,10 +84,12 @@ host::Vector BuiltBeam(const host::BaseContainer& data) {
   return Get(data, COMPUTED_TARGET) - Get(data, COMPUTED_LENS_POINT);
 }
 
-// The aim after the parent has taken `beam` along `way` and then straight to `end`.
+// The aim after the parent has taken `beam` along `way` and then straight to `end`. A level picture
+// does not pass the vertical, so that it stays upright for as long as it can.
 AimState RolledAimState(AimState aim, const host::Matrix& way, const host::Vector& beam,
                         const host::Vector& end) {
   aim = CarriedAimState(aim, way);
+  if (IsLevelAim(ToDreulDir(beam))) return aim;
   const host::Vector start = TransformDirection(way, beam);
   constexpr int kSteps = 64;  // fine enough to notice that the beam passes the vertical
   for (int step = 0; step < kSteps; ++step) {
@@ -166,7 +168,7 @@ void MoveWithParent(const Placement& placement, const host::Matrix& before) {
   StoreAimUpState(placement.data, aim);
 }
 
-// Whether the picture moves with the object as one piece.
+// Whether the picture moves with the object as one piece, and the stand with them.
 bool PictureMovesAlong(const Placement& placement) {
   const HoldMode mode = placement.hold.mode;
   return Get(placement.data, PROJECTOR_FREE_FROM_TARGET) || mode == HoldMode::kAxisCentre ||
@@ -282,9 +284,7 @@ bool TrackMove(const Placement& placement) {
 
   moves.last_world_position = position;
   if (!moved) return false;
-  if (PictureMovesAlong(placement)) {
-    TakeStandAlong(placement.data);
-  } else if (placement.hold.mode != HoldMode::kTarget) {
+  if (placement.hold.mode != HoldMode::kTarget && !PictureMovesAlong(placement)) {
     TakeStand(placement.data);
   }
   if (Get(placement.data, PROJECTOR_FREE_FROM_TARGET)) return false;

@@ -79,10 +79,7 @@ void TakeStand(host::BaseContainer& data) {
   Set(data, PROJECTOR_OFF_STAND, 0);
   Set(data, STAND_LENS, 0);
   Set(data, PROJECTOR_LENS_AHEAD, 0);
-}
-
-void TakeStandAlong(host::BaseContainer& data) {
-  if (Get(data, PROJECTOR_OFF_STAND) != 0) TakeStand(data);
+  Remove(data, STAND_BEAM);
 }
 
 void MoveOriginTo(const Placement& placement, const host::Vector& position) {

@@ -62,9 +62,6 @@ void EnsureTarget(const Placement& placement);
 
 // Makes the present place and lens the stand, from which typed figures are judged.
 void TakeStand(host::BaseContainer& data);
-// The same after the picture has moved along with the machine. The stand has then moved, too, unless
-// the body was off it.
-void TakeStandAlong(host::BaseContainer& data);
 
 // Moves the origin to a world position; the next build does not treat that as a user's move.
 void MoveOriginTo(const Placement& placement, const host::Vector& position);

@@ -58,10 +58,9 @@ void DuplicateForDrag(host::BaseObject& object) {
                     document->InsertObject(std::move(copy), object.GetUp(), &object, true));
 }
 
-// Takes lens and target along after the origin was moved.
+// Takes lens and target along after the origin was moved. The stand goes with them.
 void MoveAsOne(const Placement& placement, const host::Vector& by) {
   const auto& [object, data, hold, moves, built] = placement;
-  TakeStandAlong(data);
   if (hold.lens_anchor) *hold.lens_anchor += by;
   if (hold.target) *hold.target += by;
   moves.last_world_position = object.GetMg().off;

@@ -179,6 +179,29 @@ TEST_F(Aiming, HasItsLensAndShiftAgainWhenItsTrussReturns) {
   }
 }
 
+// A steep picture keeps its roll while its truss passes over the target, and has it again when the
+// truss is back, whatever its way.
+TEST_F(Aiming, TheRollOfASteepPictureDependsOnWhereItsParentStands) {
+  host::BaseObject* truss = document_->InsertObject(host::BaseObject::Alloc(host::Onull));
+  host::BaseObject& projector = AddCustom(truss);
+  Hold(projector, HoldMode::kTarget);
+  projector.SetAbsPos({100, -340, 200});
+  Settle();
+  Hold(projector, HoldMode::kNone);
+  const std::array before = Corners(Cone(projector));
+  const auto move_truss = [&](const host::Vector& place) {
+    const host::Vector right = Normalized(Cone(projector).world.v1);
+    truss->SetRelPos(place);
+    Settle();
+    return Dot(Normalized(Cone(projector).world.v1), right);
+  };
+  for (const double x : {50.0, 100.0, 150.0, 200.0}) EXPECT_GT(move_truss({x, 0, 2 * x}), 0.9) << x;
+  move_truss({-100, 0, 150});
+  move_truss({300, 50, -200});
+  move_truss({});
+  for (int i = 0; i < 4; ++i) ExpectNear(Corners(Cone(projector))[i], before[i]);
+}
+
 // A projector below a null object, aiming at the origin.
 class BelowATruss : public BeamScene {
  protected:
@@ -212,6 +235,8 @@ TEST_F(BelowATruss, ALevelPictureStaysUprightOnTheOtherSideOfItsTarget) {
     MoveTo(*truss_, place);
     if (place.x == 1200 || place.x == 0) EXPECT_GT(Cone(*projector_).world.v2.y, 0.5) << place.x;
   }
+  MoveTo(*truss_, {920, 0, 0});
+  EXPECT_GT(Cone(*projector_).world.v2.y, 0.5) << "hardly steeper";
 }
 
 TEST_F(BelowATruss, ASteepPictureRollsOnFromWhereItWasAndBackAsItCame) {

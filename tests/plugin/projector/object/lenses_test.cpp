@@ -307,11 +307,31 @@ TEST_F(Lenses, NoTargetTurnsAMachineAboutAPointAheadOfItsLens) {
   MoveBy(projector, {30, 0, 0});
   ExpectNear(Cone(projector).world.off, lens);
 
-  // With the lens that gives this picture, the light leaves further ahead.
-  Type(projector, CalcMode::kWidth, 55);
-  const host::Vector stand = Stand(projector);
-  for (const double aside : {-200.0, 200.0}) MoveBy(projector, {aside, 0, 0});
-  ExpectNear(Stand(projector), stand);
+  // The next lens is in line with where that of the stand had its front.
+  for (const double aside : {200.0, 0.0, -100.0}) {
+    projector.SetAbsPos({aside, 0, 500});
+    Settle();
+    Type(projector, CalcMode::kWidth, 55);
+    ExpectNear(Cross(Cone(projector).world.off - host::Vector(0, 0, 420), Cone(projector).world.v3),
+               {});
+    ExpectAxisMeetsTarget(projector);
+    Type(projector, CalcMode::kWidth, 550);
+  }
+}
+
+TEST_F(Lenses, AFreeMachineStaysWhereAFigureHasTakenIt) {
+  host::BaseObject& projector = AddModel("A60");
+  Type(projector, CalcMode::kDistance, 900);
+  Type(projector, CalcMode::kWidth, 2500);
+  ASSERT_NE(Get(projector.Data(), PROJECTOR_OFF_STAND), 0);
+  Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);
+  const host::Vector body = BodyPlace(projector).value();
+  Type(projector, CalcMode::kWidth, 2400);
+  ExpectNear(BodyPlace(projector).value(), body);
+  Edit(projector, PROJECTOR_FREE_FROM_TARGET, false);
+  Type(projector, CalcMode::kWidth, 500);
+  ExpectNear(Stand(projector), BodyPlace(projector).value());
+  EXPECT_GT(Length(BodyPlace(projector).value() - body), 50) << "back on its stand";
 }
 
 // For a picture of 50 cm the NG-22 reaches to 198 cm, and the NG-42, which is 9 cm longer, starts

@@ -260,28 +260,38 @@ TEST_F(Handles, TheLensStaysUnderThePointerWhenAnotherIsMounted) {
 // The last figure takes a lens that is mounted, while the one that the stand had gives it, too.
 TEST_F(Handles, EqualProjectorsThatWereMovedWithTheirPictureGetEqualLenses) {
   const std::vector<std::function<void(host::BaseObject&)>> moves = {
-      [&](auto&) { DragBy(IconPlaces(HudIcon::kAxisCentre).back(), {60, 10}); },
-      [&](auto&) { DragBy(IconPlaces(HudIcon::kProjector).back(), {60, 10}, host::QSHIFT); },
+      [&](auto&) {
+        DragBy(IconPlaces(HudIcon::kAxisCentre).back(), {60, 10});
+      },
+      [&](auto&) {
+        DragBy(IconPlaces(HudIcon::kProjector).back(), {60, 10}, host::QSHIFT);
+      },
       [&](host::BaseObject& projector) {
         Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);
         projector.SetAbsPos({400, 0, 0});
         Settle();
         Edit(projector, PROJECTOR_FREE_FROM_TARGET, false);
       }};
-  for (const auto& move : moves) {
-    std::array<host::BaseObject*, 2> both;
-    for (host::BaseObject*& projector : both) {
-      projector = &AddModel("C26");
-      Type(*projector, CalcMode::kDistance, 2400);
-      Type(*projector, CalcMode::kWidth, 1200);
+  struct Case {
+    double distance, first_width, width;
+  };
+  for (const Case& c : {Case{2400, 1200, 1250}, {300, 800, 200}}) {  // the latter off the stand
+    for (const auto& move : moves) {
+      std::array<host::BaseObject*, 2> both;
+      for (host::BaseObject*& projector : both) {
+        projector = &AddModel("C26");
+        Type(*projector, CalcMode::kDistance, c.distance);
+        Type(*projector, CalcMode::kWidth, c.first_width);
+      }
+      const host::Vector lens = Lens(Select(*both[1]));
+      move(*both[1]);
+      ASSERT_GT(Length(Lens(*both[1]) - lens), 1);
+      for (host::BaseObject* projector : both) Type(*projector, CalcMode::kWidth, c.width);
+      EXPECT_EQ(Get(both[1]->Data(), PROJECTOR_LENS), Get(both[0]->Data(), PROJECTOR_LENS));
+      // A fixed lens may miss a width by 2 %, and freeing moves the target by as much.
+      EXPECT_NEAR(Cone(*both[1]).d_scr, Cone(*both[0]).d_scr, 0.02 * c.distance);
+      for (host::BaseObject* projector : both) document_->DeleteObject(projector);
     }
-    const host::Vector lens = Lens(Select(*both[1]));
-    move(*both[1]);
-    ASSERT_GT(Length(Lens(*both[1]) - lens), 1);
-    for (host::BaseObject* projector : both) Type(*projector, CalcMode::kWidth, 1250);
-    EXPECT_EQ(Get(both[1]->Data(), PROJECTOR_LENS), Get(both[0]->Data(), PROJECTOR_LENS));
-    EXPECT_NEAR(Cone(*both[1]).d_scr, Cone(*both[0]).d_scr, 1e-6);
-    for (host::BaseObject* projector : both) document_->DeleteObject(projector);
   }
 }
 

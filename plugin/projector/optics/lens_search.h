@@ -25,10 +25,10 @@ struct FoundLens {
 };
 
 // Prefers the mounted lens, on the stand the one that was mounted there first. With Kept::kStand,
-// the body leaves its stand for a picture that a lens gives only from where that one has its front.
-// A fixed lens may miss the picture by up to 2 %. `record` is the projector's loaded record, or
-// null. `only` limits the search to one lens, as a lock does to the mounted one. Nullopt for
-// a custom projector, and where no lens can be mounted.
+// the body leaves its stand for a picture that a lens gives, or comes much nearer to, only from
+// where that one has its front. A fixed lens may miss the picture by up to 2 %. `record` is the
+// projector's loaded record, or null. `only` limits the search to one lens, as a lock does to the
+// mounted one. Nullopt for a custom projector, and where no lens can be mounted.
 std::optional<FoundLens> FindLens(const host::BaseContainer& data, const ProjectorSettings* record,
                                   Kept kept, std::int32_t only = 0);
 

@@ -19,7 +19,8 @@ void MoveLensForward(const Placement& placement, double by);
 
 // Moves the target and turns the beam to it, about the point where the light left on the stand: a
 // target that comes back finds the body where it was. A free projector turns about its lens, and so
-// does one whose light leaves further back than that. Leaves the turning of the object to the caller.
+// does one whose light leaves further back than that. Leaves the turning of the object to the
+// caller.
 void AimLensAt(const Placement& placement, const host::Vector& target);
 // Before another lens is mounted: undoes what such turning has done to the stand. Returns whether
 // that moved the lens.

@@ -239,6 +239,12 @@ TEST_F(Attributes, ACardSettingIsTheSameForTheProjectorAndTheCard) {
     EXPECT_EQ(offered.group == GROUP_CARD_OVERLAYS, IsOverlaySwitch(offered.id.id))
         << "projector.json and kCardOverlays differ in " << id;
   }
+  for (const host::DescriptionEntry& own : card.Entries()) {
+    const host::DescId id = CardParameterId(own.id.id);
+    EXPECT_TRUE(!IsOverlaySwitch(id.id) ||
+                std::ranges::count(CardSettings(projector), id, &host::DescriptionEntry::id) == 1)
+        << "projector.json lacks " << id.id << ", which kCardOverlays lists";
+  }
 }
 
 TEST_F(Attributes, ResettingTheDisplayRestoresEveryCardSettingThatTheProjectorOffers) {

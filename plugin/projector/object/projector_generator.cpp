@@ -20,6 +20,7 @@
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/placement/hold_modes.h"
 #include "plugin/projector/placement/move_tracking.h"
+#include "plugin/projector/placement/parent_moves.h"
 #include "plugin/projector/projector.h"
 #include "plugin/projector/rules/stacking.h"
 #include "plugin/projector/scene/scene_build.h"

@@ -21,6 +21,12 @@ host::Matrix PureRotation(const host::Matrix& m) {
   return SquaredLength(x) > 0 ? host::Matrix{{}, x, Cross(z, x), z} : host::Matrix();
 }
 
+bool AxesDiffer(const host::Matrix& a, const host::Matrix& b, double squared_tolerance) {
+  return SquaredLength(a.v1 - b.v1) > squared_tolerance ||
+         SquaredLength(a.v2 - b.v2) > squared_tolerance ||
+         SquaredLength(a.v3 - b.v3) > squared_tolerance;
+}
+
 bool IsFlattened(const host::Matrix& m) {
   const double longest = std::max({Length(m.v1), Length(m.v2), Length(m.v3)});
   return !(std::abs(Dot(m.v1, Cross(m.v2, m.v3))) > 1e-9 * longest * longest * longest);

@@ -13,6 +13,9 @@ namespace kavel {
 // Points closer than this count as one.
 inline constexpr double kShortestAim = 0.001;
 inline constexpr host::Vector kWorldUp = {0, 1, 0};
+// Squared differences up to which a place and an axis have not changed.
+inline constexpr double kStillPosition = 1e-8;
+inline constexpr double kStillAxis = 1e-12;
 
 // A projector with the records that say where it stands and aims.
 struct Placement {
@@ -29,6 +32,8 @@ Placement PlacementOf(host::BaseObject& object, ProjectorRecords& records);
 // The rotation that keeps the z axis of `m` and its y-z plane: `m` without translation, scale,
 // shear and mirroring. The identity if `m` has no such plane.
 host::Matrix PureRotation(const host::Matrix& m);
+bool AxesDiffer(const host::Matrix& a, const host::Matrix& b,
+                double squared_tolerance = kStillAxis);
 // Whether `m` is scaled to zero in some direction, or so nearly that its inverse would be rounding
 // noise. True for NaN.
 bool IsFlattened(const host::Matrix& m);

@@ -17,6 +17,7 @@
 #include "plugin/projector/parameters/projection_box.h"
 #include "plugin/projector/parameters/values.h"
 #include "plugin/projector/placement/move_tracking.h"
+#include "plugin/projector/placement/parent_moves.h"
 #include "plugin/projector/placement/protection_tag.h"
 #include "plugin/projector/placement/root_placement.h"
 #include "plugin/projector/placement/throw_distance.h"

@@ -179,9 +179,6 @@ inline constexpr Param<std::int32_t> STAND_LENS{.id = 60030};
 inline constexpr Param<double> PROJECTOR_OFF_STAND{.id = 60029};
 // How far the light leaves ahead of where it did on the stand.
 inline constexpr Param<double> PROJECTOR_LENS_AHEAD{.id = 60031};
-// The beam's direction on the stand, in the parent's axes. Stored while the machine has turned
-// about a lens whose light leaves further back than on the stand.
-inline constexpr Param<host::Vector> STAND_BEAM{.id = 60032};
 
 // On generated objects: the place of a stack unit's null, and the number of its camera.
 inline constexpr Param<std::int32_t> STACK_UNIT_ROW{.id = 60020};

@@ -44,7 +44,6 @@ void MoveOrigin(const Placement& placement, HoldMode mode, const ProjectorSettin
   EnsureTarget(placement);
 
   if (mode == HoldMode::kNone && hold.lens_anchor) {
-    placement.moves.last_world_position = hold.lens_anchor;
     ReleaseAxisHold(placement);
   } else {
     const host::Vector lens = LensPoint(hold, placement.object);
@@ -79,8 +78,11 @@ void TurnObjectIntoBeam(const Placement& placement, const host::Matrix& beam) {
 void CaptureAimFromBeam(const Placement& placement, const host::Matrix& beam) {
   const host::Vector direction =
       SquaredLength(beam.v3) < 1e-12 ? host::Vector(0, 0, 1) : Normalized(-beam.v3);
-  placement.hold.target =
-      LensPoint(placement.hold, placement.object) + direction * NominalDistance(placement.data);
+  const host::Vector lens = LensPoint(placement.hold, placement.object);
+  const host::Vector before = placement.hold.target.value_or(lens) - lens;
+  const bool was_turned = !(Dot(Normalized(before), direction) > 0.99999);
+  if (was_turned && Get(placement.data, PROJECTOR_OFF_STAND) != 0) TakeStand(placement.data);
+  placement.hold.target = lens + direction * NominalDistance(placement.data);
   SyncSceneDistance(placement);
 
   AimState state;
@@ -112,6 +114,7 @@ void ReleaseAxisHold(const Placement& placement) {
   AimHold& hold = placement.hold;
   if (!hold.lens_anchor) return;
   placement.object.SetAbsPos(*hold.lens_anchor);
+  placement.moves.last_world_position = hold.lens_anchor;
   hold.lens_anchor.reset();
   hold.body_offset = {};
   placement.moves.last_world_rotation.reset();

@@ -14,10 +14,14 @@ namespace {
 // The cosine above which the object counts as pointing along a line.
 constexpr double kAimed = 0.99999;
 
-// Whether the picture moves with the object as one piece, and the stand with them.
-bool PictureMovesAlong(const Placement& placement) {
+// Whether the stand moves with the object, because the picture does. A free body that a figure has
+// taken off its stand gets a new one where it is put.
+bool StandMovesAlong(const Placement& placement) {
   const HoldMode mode = placement.hold.mode;
-  return Get(placement.data, PROJECTOR_FREE_FROM_TARGET) || mode == HoldMode::kAxisCentre ||
+  if (Get(placement.data, PROJECTOR_FREE_FROM_TARGET)) {
+    return Get(placement.data, PROJECTOR_OFF_STAND) == 0;
+  }
+  return mode == HoldMode::kAxisCentre ||
          (mode < HoldMode::kTarget && placement.moves.target_follows_move);
 }
 
@@ -96,7 +100,7 @@ bool TrackMove(const Placement& placement) {
 
   moves.last_world_position = position;
   if (!moved) return false;
-  if (placement.hold.mode != HoldMode::kTarget && !PictureMovesAlong(placement)) {
+  if (placement.hold.mode != HoldMode::kTarget && !StandMovesAlong(placement)) {
     TakeStand(placement.data);
   }
   if (Get(placement.data, PROJECTOR_FREE_FROM_TARGET)) return false;

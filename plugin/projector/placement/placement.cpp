@@ -85,7 +85,6 @@ void TakeStand(host::BaseContainer& data) {
   Set(data, PROJECTOR_OFF_STAND, 0);
   Set(data, STAND_LENS, 0);
   Set(data, PROJECTOR_LENS_AHEAD, 0);
-  Remove(data, STAND_BEAM);
 }
 
 void MoveOriginTo(const Placement& placement, const host::Vector& position) {

@@ -77,33 +77,17 @@ void AimLensAt(const Placement& placement, const host::Vector& target) {
   const auto& [object, data, hold, moves, built] = placement;
   const host::Vector lens = LensPoint(hold, object);
   const host::Vector before = AimedTarget(hold, object).value_or(lens) - lens;
-  const double ahead = Get(data, PROJECTOR_LENS_AHEAD);
   hold.target = target;
-  if (ahead == 0 || !(Length(before) > kShortestAim)) return;
-  if (ahead < 0) {
-    if (!Has(data, STAND_BEAM)) {
-      Set(data, STAND_BEAM, TransformDirection(Inverse(object.GetUpMg()), before));
-    }
-    return;
-  }
+  if (!(Length(before) > kShortestAim)) return;
+  // A lens whose light leaves further back is turned about from now on, also once another is
+  // mounted: with a pivot for each lens, the machine would walk while the target goes to and fro.
+  const double ahead = std::fmax(Get(data, PROJECTOR_LENS_AHEAD), 0);
+  SetIfChanged(data, PROJECTOR_LENS_AHEAD, ahead);
+  if (ahead == 0) return;
   const host::Vector pivot = lens - Normalized(before) * ahead;
   // The light must not leave behind the target.
   if (!(Length(target - pivot) > ahead + kShortestAim)) return;
   MoveLensBy(placement, pivot + Normalized(target - pivot) * ahead - lens);
-}
-
-bool TurnBackOntoStand(const Placement& placement) {
-  const auto& [object, data, hold, moves, built] = placement;
-  const std::optional<host::Vector> target = AimedTarget(hold, object);
-  if (!target || !Has(data, STAND_BEAM)) return false;
-  const host::Vector beam = TransformDirection(object.GetUpMg(), Get(data, STAND_BEAM));
-  Remove(data, STAND_BEAM);
-  const double ahead = Get(data, PROJECTOR_LENS_AHEAD);
-  const host::Vector lens = LensPoint(hold, object);
-  const host::Vector pivot = lens - Normalized(beam) * ahead;
-  MoveLensBy(placement, pivot + Normalized(*target - pivot) * ahead - lens);
-  SyncSceneDistance(placement);
-  return true;
 }
 
 bool ApplyThrowDistanceEdit(const Placement& placement, const CalcBlockData& edited) {

@@ -18,13 +18,9 @@ void SyncSceneDistance(const Placement& placement);
 void MoveLensForward(const Placement& placement, double by);
 
 // Moves the target and turns the beam to it, about the point where the light left on the stand: a
-// target that comes back finds the body where it was. A free projector turns about its lens, and so
-// does one whose light leaves further back than that. Leaves the turning of the object to the
-// caller.
+// target that comes back finds the body where it was. That point is never ahead of the lens, and is
+// at the lens of a free projector. Leaves the turning of the object to the caller.
 void AimLensAt(const Placement& placement, const host::Vector& target);
-// Before another lens is mounted: undoes what such turning has done to the stand. Returns whether
-// that moved the lens.
-bool TurnBackOntoStand(const Placement& placement);
 
 // A distance typed into the calculation block. An aimed projector moves along its axis until the
 // lens is that far from the target, on the main thread only; any other just stores the distance.

@@ -13,17 +13,12 @@
 namespace kavel {
 namespace {
 
-// Whether it is the mounted lens, in its place.
-bool LeavesAll(const FoundLens& lens, const ProjectorSettings& record) {
-  return lens.id == record.IdLens && std::abs(lens.forward) <= kShortestAim;
-}
-
 // Whether the mounted lens comes nearest to the picture from where the body is. From where the lens
 // has its front then, another one may come nearer.
 bool IsRightForBody(const host::BaseContainer& data, const ProjectorSettings* record) {
   return std::ranges::any_of(std::array{Kept::kStand, Kept::kBody}, [&](Kept kept) {
     const std::optional<FoundLens> lens = FindLens(data, record, kept);
-    return lens && LeavesAll(*lens, *record);
+    return lens && lens->id == record->IdLens && std::abs(lens->forward) <= kShortestAim;
   });
 }
 
@@ -32,11 +27,8 @@ bool IsRightForBody(const host::BaseContainer& data, const ProjectorSettings* re
 void MountBestLens(const Placement& placement, RecordCache& cache, Kept kept, std::int32_t only) {
   host::BaseContainer& data = placement.data;
   const ProjectorSettings* record = ProjectorRecordForObject(cache, data);
-  std::optional<FoundLens> lens = FindLens(data, record, kept, only);
+  const std::optional<FoundLens> lens = FindLens(data, record, kept, only);
   if (!lens) return;
-  if (kept != Kept::kLens && !LeavesAll(*lens, *record) && TurnBackOntoStand(placement)) {
-    lens = FindLens(data, record, kept, only);
-  }
   if (kept == Kept::kStand) {
     if (only != 0) Set(data, STAND_LENS, lens->id);
     if (Get(data, STAND_LENS) == 0) Set(data, STAND_LENS, record->IdLens);

@@ -307,31 +307,40 @@ TEST_F(Lenses, NoTargetTurnsAMachineAboutAPointAheadOfItsLens) {
   MoveBy(projector, {30, 0, 0});
   ExpectNear(Cone(projector).world.off, lens);
 
-  // The next lens is in line with where that of the stand had its front.
-  for (const double aside : {200.0, 0.0, -100.0}) {
-    projector.SetAbsPos({aside, 0, 500});
-    Settle();
-    Type(projector, CalcMode::kWidth, 55);
-    ExpectNear(Cross(Cone(projector).world.off - host::Vector(0, 0, 420), Cone(projector).world.v3),
-               {});
-    ExpectAxisMeetsTarget(projector);
-    Type(projector, CalcMode::kWidth, 550);
+  // Other lenses do not make it walk while the target goes to and fro.
+  const host::Vector stand = Stand(projector);
+  for (const double width : {55.0, 550.0, 55.0, 550.0}) {
+    Type(projector, CalcMode::kWidth, width);
+    MoveBy(projector, {width == 55 ? -200.0 : 200.0, 0, 0});
   }
+  ExpectNear(Stand(projector), stand);
 }
 
-TEST_F(Lenses, AFreeMachineStaysWhereAFigureHasTakenIt) {
-  host::BaseObject& projector = AddModel("A60");
-  Type(projector, CalcMode::kDistance, 900);
-  Type(projector, CalcMode::kWidth, 2500);
-  ASSERT_NE(Get(projector.Data(), PROJECTOR_OFF_STAND), 0);
-  Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);
-  const host::Vector body = BodyPlace(projector).value();
-  Type(projector, CalcMode::kWidth, 2400);
-  ExpectNear(BodyPlace(projector).value(), body);
-  Edit(projector, PROJECTOR_FREE_FROM_TARGET, false);
-  Type(projector, CalcMode::kWidth, 500);
-  ExpectNear(Stand(projector), BodyPlace(projector).value());
-  EXPECT_GT(Length(BodyPlace(projector).value() - body), 50) << "back on its stand";
+// The first width takes the body off its stand.
+TEST_F(Lenses, AFreeMachineStaysWhereItIsAndFindsItsStandAgainUnlessItWasMoved) {
+  for (const HoldMode hold : {HoldMode::kNone, HoldMode::kTarget}) {
+    for (const auto& [move, turn] : {std::pair{0.0, 0.0}, {300.0, 0.0}, {0.0, 1.0}}) {
+      SCOPED_TRACE(std::to_string(move) + " " + std::to_string(turn));
+      host::BaseObject& projector = AddModel("A60");
+      Type(projector, CalcMode::kDistance, 900);
+      const host::Vector stand = BodyPlace(projector).value();
+      Hold(projector, hold);
+      Type(projector, CalcMode::kWidth, 2500);
+      ASSERT_GT(BodyPlace(projector)->z, stand.z + 50);
+      Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);
+      const host::Vector taken = BodyPlace(projector).value();
+      Type(projector, CalcMode::kWidth, 500);
+      EXPECT_NEAR(BodyPlace(projector)->z, taken.z, kClose);
+
+      projector.SetAbsPos(projector.GetMg().off + host::Vector(move, 0, 0));
+      projector.SetRelRot({turn, 0, 0});
+      Settle();
+      Edit(projector, PROJECTOR_FREE_FROM_TARGET, false);
+      const host::Vector put = BodyPlace(projector).value();
+      Type(projector, CalcMode::kWidth, 510);
+      ExpectNear(BodyPlace(projector).value(), move == 0 && turn == 0 ? stand : put);
+    }
+  }
 }
 
 // For a picture of 50 cm the NG-22 reaches to 198 cm, and the NG-42, which is 9 cm longer, starts

@@ -2,6 +2,7 @@
 #include <functional>
 #include <limits>
 #include <numbers>
+#include <span>
 
 #include "engine/placement/rig_fit.h"
 #include "engine/placement/stack_fit.h"
@@ -274,9 +275,11 @@ TEST_F(Handles, EqualProjectorsThatWereMovedWithTheirPictureGetEqualLenses) {
       }};
   struct Case {
     double distance, first_width, width;
+    std::size_t moves;
   };
-  for (const Case& c : {Case{2400, 1200, 1250}, {300, 800, 200}}) {  // the latter off the stand
-    for (const auto& move : moves) {
+  // The second one is taken off its stand by the first figure. Once free, it stays there.
+  for (const Case& c : {Case{2400, 1200, 1250, 3}, {300, 800, 200, 2}}) {
+    for (const auto& move : std::span(moves).first(c.moves)) {
       std::array<host::BaseObject*, 2> both;
       for (host::BaseObject*& projector : both) {
         projector = &AddModel("C26");
@@ -288,8 +291,7 @@ TEST_F(Handles, EqualProjectorsThatWereMovedWithTheirPictureGetEqualLenses) {
       ASSERT_GT(Length(Lens(*both[1]) - lens), 1);
       for (host::BaseObject* projector : both) Type(*projector, CalcMode::kWidth, c.width);
       EXPECT_EQ(Get(both[1]->Data(), PROJECTOR_LENS), Get(both[0]->Data(), PROJECTOR_LENS));
-      // A fixed lens may miss a width by 2 %, and freeing moves the target by as much.
-      EXPECT_NEAR(Cone(*both[1]).d_scr, Cone(*both[0]).d_scr, 0.02 * c.distance);
+      EXPECT_NEAR(Cone(*both[1]).d_scr, Cone(*both[0]).d_scr, 1e-6);
       for (host::BaseObject* projector : both) document_->DeleteObject(projector);
     }
   }

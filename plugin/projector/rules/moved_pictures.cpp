@@ -46,8 +46,8 @@ std::string MessageAbout(const MovedPicture& picture) {
 }
 
 std::string MessageAbout(const std::vector<MovedPicture>& pictures) {
-  std::string text = "The lens shift does not bring every image back to where it was. Moved by\n";
-  for (const MovedPicture& picture : pictures) text += "\n" + picture.way + ": " + picture.name;
+  std::string text = "Images moved: the lens shift does not bring them back to where they were.\n";
+  for (const MovedPicture& picture : pictures) text += "\nby " + picture.way + ": " + picture.name;
   return text + "\n\nMove the projectors, or use lenses with more shift.";
 }
 

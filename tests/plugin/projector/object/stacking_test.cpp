@@ -175,8 +175,8 @@ TEST_F(Stacking, ProjectorsThatGetAnotherModelTogetherShareOneMessage) {
     const double moved = Length(centre(*projectors[i]) - before[i]) / 100;
     ASSERT_EQ(name != std::string::npos, moved > 0.01) << messages[0];
     if (moved < 0.01) continue;
-    const std::size_t line = messages[0].rfind('\n', name);
-    EXPECT_NEAR(std::stod(messages[0].substr(line + 1)), moved, 0.001);
+    const std::size_t way = messages[0].rfind("\nby ", name) + 4;
+    EXPECT_NEAR(std::stod(messages[0].substr(way)), moved, 0.001);
   }
 }
 

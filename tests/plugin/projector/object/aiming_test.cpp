@@ -229,11 +229,10 @@ class BelowATruss : public BeamScene {
 
 TEST_F(BelowATruss, ALevelPictureStaysUprightOnTheOtherSideOfItsTarget) {
   PlaceLens({-600, 400, 0});
-  for (const host::Vector& place :
-       {host::Vector(1200, 0, 0), host::Vector(590, 0, 0), host::Vector(620, 0, 10),
-        host::Vector(1200, 0, 0), host::Vector(700, 0, 100), host::Vector(0, 0, 0)}) {
-    MoveTo(*truss_, place);
-    if (place.x == 1200 || place.x == 0) EXPECT_GT(Cone(*projector_).world.v2.y, 0.5) << place.x;
+  for (const std::vector<double>& way :
+       {std::vector{1200.0}, {590.0, 620.0, 1200.0}, {700.0, 0.0}}) {
+    for (const double x : way) MoveTo(*truss_, {x, 0, 0});
+    EXPECT_GT(Cone(*projector_).world.v2.y, 0.5) << way.back();
   }
   MoveTo(*truss_, {920, 0, 0});
   EXPECT_GT(Cone(*projector_).world.v2.y, 0.5) << "hardly steeper";

@@ -80,6 +80,7 @@ void CaptureAimFromBeam(const Placement& placement, const host::Matrix& beam) {
       SquaredLength(beam.v3) < 1e-12 ? host::Vector(0, 0, 1) : Normalized(-beam.v3);
   const host::Vector lens = LensPoint(placement.hold, placement.object);
   const host::Vector before = placement.hold.target.value_or(lens) - lens;
+  // Where it was turned by hand, it has another stand.
   const bool was_turned = !(Dot(Normalized(before), direction) > 0.99999);
   if (was_turned && Get(placement.data, PROJECTOR_OFF_STAND) != 0) TakeStand(placement.data);
   placement.hold.target = lens + direction * NominalDistance(placement.data);

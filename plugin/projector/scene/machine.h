@@ -16,11 +16,12 @@ struct Machine {
   host::Owned<host::BaseObject> accessories;
 };
 
-// For all three, `model` is the projector's loaded record: null for a custom projector, and for a
-// model that the catalogue lacks, which gets a plain body and lens. The direction in which the body
-// projects; a unit vector.
-host::Vector ProjectionDirection(const host::BaseContainer& data, const ProjectorSettings* model);
+// For all three functions, `model` is the projector's loaded record: null for a custom projector,
+// and for a model that the catalogue lacks, which gets a plain body and lens.
+
 Machine BuildMachine(host::BaseObject& projector, const ProjectorSettings* model);
+// A unit vector.
+host::Vector ProjectionDirection(const host::BaseContainer& data, const ProjectorSettings* model);
 
 // How far the lens reaches past the root's origin. Only the plain one that stands in for a missing
 // 3D model does.

@@ -82,7 +82,8 @@ class OriginDrag : public Drag {
     if (std::exchange(copy_pending_, false)) DuplicateForDrag(object);
 
     object.SetAbsPos(*position);
-    Follow(step, by);
+    // The picture of a free projector follows by itself.
+    if (!Get(step.placement.data, PROJECTOR_FREE_FROM_TARGET)) Follow(step, by);
   }
 
  private:
@@ -101,7 +102,6 @@ class BodyDrag final : public OriginDrag {
     const auto& [object, data, hold, moves, built] = step.placement;
     // The target is moved here; the next build must not move it again.
     moves.target_follows_move = false;
-    if (Get(data, PROJECTOR_FREE_FROM_TARGET)) return;
     if (step.shift && hold.target) return MoveAsOne(step.placement, by);
     RetargetDistance(step.placement);
     // The handle is the lens, which stays under the pointer.

@@ -84,7 +84,6 @@ struct ParentStop {
 // on where the parent stands, not on its way there.
 struct ParentMove {
   host::BaseContainer before;
-  bool began_upside_down = false;            // which a level picture stays
   std::optional<host::BaseContainer> after;  // as the build after the parent's last move left it
   std::vector<ParentStop> stops;             // since then, where the beam was not level
 };

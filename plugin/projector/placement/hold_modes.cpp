@@ -81,7 +81,7 @@ void CaptureAimFromBeam(const Placement& placement, const host::Matrix& beam) {
   const host::Vector lens = LensPoint(placement.hold, placement.object);
   const host::Vector before = placement.hold.target.value_or(lens) - lens;
   // Where it was turned by hand, it has another stand.
-  const bool was_turned = !(Dot(Normalized(before), direction) > 0.99999);
+  const bool was_turned = !(Dot(Normalized(before), direction) > kAligned);
   if (was_turned && Get(placement.data, PROJECTOR_OFF_STAND) != 0) TakeStand(placement.data);
   placement.hold.target = lens + direction * NominalDistance(placement.data);
   SyncSceneDistance(placement);

@@ -11,9 +11,6 @@
 namespace kavel {
 namespace {
 
-// The cosine above which the object counts as pointing along a line.
-constexpr double kAimed = 0.99999;
-
 // Whether the stand moves with the object, because the picture does. A free body that a figure has
 // taken off its stand gets a new one where it is put.
 bool StandMovesAlong(const Placement& placement) {
@@ -141,7 +138,7 @@ void AimAtTarget(const Placement& placement) {
   // While the lens is anchored the origin stands at the target and looks back at the lens.
   const host::Matrix world = object.GetMg();
   const host::Vector line = hold.lens_anchor.value_or(*hold.target) - world.off;
-  if (!(Length(line) > kShortestAim) || !(Dot(Normalized(world.v3), Normalized(line)) < kAimed))
+  if (!(Length(line) > kShortestAim) || !(Dot(Normalized(world.v3), Normalized(line)) < kAligned))
     return;
 
   host::Vector up = kWorldUp;

@@ -48,8 +48,8 @@ AimState CarriedAimState(AimState aim, const host::Matrix& way) {
   const bool toppled = way.v2.y < 0;
   host::Vector edge = TransformDirection(way, FromDreulDir(aim.edge));
   edge.y = 0;
-  if (Length(edge) > kShortestAim)
-    aim.edge = ToDreulDir(Normalized(mirrored == toppled ? edge : -edge));
+  if (!(Length(edge) > kShortestAim)) return aim;
+  aim.edge = ToDreulDir(Normalized(mirrored == toppled ? edge : -edge));
   return aim;
 }
 
@@ -61,6 +61,11 @@ host::Vector BeamOf(const Placement& placement) {
 // The beam of the last build.
 host::Vector BuiltBeam(const host::BaseContainer& data) {
   return Get(data, COMPUTED_TARGET) - Get(data, COMPUTED_LENS_POINT);
+}
+
+// Only the user turns a level picture over: by a drag across the vertical.
+bool IsUpsideDown(const host::BaseContainer& data) {
+  return ReadAimUpState(data).inverted && IsLevelAim(ToDreulDir(BuiltBeam(data)));
 }
 
 // The aim after the parent has taken `beam` along `way` and then straight to `end`. A level picture
@@ -117,9 +122,7 @@ ParentMove& BeginParentMove(const Placement& placement) {
     const host::BaseContainer now = std::exchange(placement.data, move->before);
     CopyParameters(kApartFromPicture, now, placement.data);
   } else {
-    move = {.before = placement.data,
-            .began_upside_down = ReadAimUpState(placement.data).inverted &&
-                                 IsLevelAim(ToDreulDir(BuiltBeam(placement.data)))};
+    move = {.before = placement.data};
   }
   move->after.reset();
   return *move;
@@ -137,7 +140,7 @@ void MoveWithParent(const Placement& placement, const host::Matrix& before) {
 
   const host::Matrix parent = placement.object.GetUpMg();
   const host::Vector beam = BeamOf(placement);
-  AimState aim = {.inverted = move.began_upside_down};
+  AimState aim = {.inverted = IsUpsideDown(move.before)};
   if (!IsLevelAim(ToDreulDir(beam))) {
     const ParentStop* stop = FindStop(move, parent);
     aim = stop != nullptr ? stop->aim

@@ -16,6 +16,8 @@ inline constexpr host::Vector kWorldUp = {0, 1, 0};
 // Squared differences up to which a place and an axis have not changed.
 inline constexpr double kStillPosition = 1e-8;
 inline constexpr double kStillAxis = 1e-12;
+// The cosine above which two directions count as one.
+inline constexpr double kAligned = 0.99999;
 
 // A projector with the records that say where it stands and aims.
 struct Placement {

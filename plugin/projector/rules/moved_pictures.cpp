@@ -18,7 +18,7 @@ namespace {
 struct MovedPicture {
   std::uint64_t projector = 0;  // its GUID
   std::string name;             // after its number, which the report's tables print as well
-  std::string way;
+  std::string distance;
   bool of_rig = false;
 };
 
@@ -34,7 +34,7 @@ bool SeveralAreSelected(const host::BaseDocument& document) {
 }
 
 std::string MessageAbout(const MovedPicture& picture) {
-  const std::string start = "Image moved by " + picture.way + ": the lens shift ";
+  const std::string start = "Image moved by " + picture.distance + ": the lens shift ";
   if (picture.of_rig) {
     return start +
            "cannot bring every projector onto it where it was.\n\n"
@@ -47,17 +47,19 @@ std::string MessageAbout(const MovedPicture& picture) {
 
 std::string MessageAbout(const std::vector<MovedPicture>& pictures) {
   std::string text = "Images moved: the lens shift does not bring them back to where they were.\n";
-  for (const MovedPicture& picture : pictures) text += "\nby " + picture.way + ": " + picture.name;
+  for (const MovedPicture& picture : pictures)
+    text += "\nby " + picture.distance + ": " + picture.name;
   return text + "\n\nMove the projectors, or use lenses with more shift.";
 }
 
 void Tell(const host::BaseObject& projector, double moved) {
-  static std::vector<MovedPicture> told;  // by the message that is still waiting
+  static std::vector<MovedPicture> told;           // by the message that is still waiting
+  if (projector.GetDocument() == nullptr) return;  // the user does not see it
   if (!IsMessageWaiting()) told.clear();
   std::erase_if(told, [&](const auto& other) { return other.projector == projector.GetGUID(); });
   told.push_back({.projector = projector.GetGUID(),
                   .name = NumberedName(projector),
-                  .way = FixedNumberText(moved / kHostUnitsPerMetre, 3) + " m",
+                  .distance = FixedNumberText(moved / kHostUnitsPerMetre, 3) + " m",
                   .of_rig = Get(projector.Data(), STACK_ENABLED)});
   const bool names_them = told.size() > 1 || SeveralAreSelected(*projector.GetDocument());
   ShowMessageWhenMouseUp(names_them ? MessageAbout(told) : MessageAbout(told.front()));

@@ -180,6 +180,18 @@ TEST_F(Stacking, ProjectorsThatGetAnotherModelTogetherShareOneMessage) {
   }
 }
 
+TEST_F(Stacking, AProjectorOutsideItsDocumentGetsAnotherModelWithoutAMessage) {
+  host::BaseObject& projector = AddModel("K30");
+  Edit(projector, PROJECTOR_SHIFT_H, -0.34);
+  const host::Owned<host::BaseObject> removed = projector.Remove();
+  host::BaseContainer before = projector.Data();
+  Set(*projector.GetDataInstance(), PROJECTOR_MODEL, ModelId("M18"));
+  projector.Message(MSG_PROJECTOR_RECONFIGURED, &before);
+  Settle();
+  EXPECT_LT(std::abs(StoredShift(projector.Data()).x), 0.17);
+  EXPECT_TRUE(host::ShownTexts(host::PromptKind::kMessage).empty());
+}
+
 // One machine in the place of the lowest shows where the picture belongs.
 TEST_F(Stacking, ARigsPictureStaysWhereThatOfOneMachineWouldBe) {
   struct Case {

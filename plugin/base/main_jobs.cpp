@@ -15,7 +15,9 @@ namespace {
 
 constexpr double kMessagePollSeconds = 0.12;
 
-std::optional<host::String> waiting_message;  // main thread
+// Main thread.
+std::optional<host::String> waiting_message;
+int message_boxes = 0;
 
 Job Guarded(Job job) {
   return [job = std::move(job)] {
@@ -95,18 +97,19 @@ void ShowMessageWhenMouseUp(const host::String& text) {
   if (!host::GeIsMainThread()) return;
   waiting_message = text;
   poll.PostWhenMouseUp(kMessagePollSeconds, [] {
-    if (const auto message = std::exchange(waiting_message, std::nullopt)) {
-      host::MessageDialog(*message, host::MessageIcon::kWarning);
-    }
+    const std::optional<host::String> message = waiting_message;
+    DropWaitingMessage();
+    if (message) host::MessageDialog(*message, host::MessageIcon::kWarning);
   });
 }
 
-bool IsMessageWaiting() {
-  return waiting_message.has_value();
+int MessageBoxNumber() {
+  return message_boxes;
 }
 
 void DropWaitingMessage() {
   waiting_message.reset();
+  ++message_boxes;
 }
 
 void RedrawActiveView() {

@@ -38,8 +38,9 @@ class PostOnce {
 // Shows a warning once the left mouse button is up, so that it never interrupts a drag. Replaces a
 // text that is still waiting. Does nothing off the main thread.
 void ShowMessageWhenMouseUp(const host::String& text);
+// Changes whenever a text was shown or dropped: until then, further texts are for the same box.
 // Main thread.
-bool IsMessageWaiting();
+int MessageBoxNumber();
 // For a drag that was taken back, and with it what the text reports. Main thread.
 void DropWaitingMessage();
 

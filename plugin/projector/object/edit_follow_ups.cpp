@@ -47,7 +47,7 @@ struct Edit : Placement {
   std::int32_t id;
   std::int32_t lens_before;
   Point2 shift_before;
-  Point2 picture_before;
+  PicturePlace picture_before;
 
   const ProjectorSettings* Record() const { return ProjectorRecordForObject(cache, data); }
   bool ChangedLens() const { return Get(data, PROJECTOR_LENS) != lens_before; }
@@ -347,7 +347,7 @@ void FollowUpEdit(const Placement& placement, RecordCache& cache, Upkeep& upkeep
                      id,
                      Get(placement.data, PROJECTOR_LENS),
                      ShiftOfOneMachine(placement.data),
-                     MiddleOfPicture(placement.data)};
+                     PlaceOfPicture(placement.data)};
   for (const FollowUp& follow_up : kFollowUps) {
     if (follow_up.applies(edit)) follow_up.run(edit);
   }
@@ -363,7 +363,7 @@ void FollowUpReconfiguration(const Placement& placement, RecordCache& cache,
   host::BaseObject& object = placement.object;
   host::BaseContainer& data = placement.data;
   const Point2 shift = ShiftOfOneMachine(data);
-  const Point2 picture = MiddleOfPicture(data);
+  const PicturePlace picture = PlaceOfPicture(data);
   cache.Invalidate();
   if (before != nullptr) KeepOfferedChoices(data, *before);
   if (IsCustom(data)) SyncCustomBodySize(data);  // the frame came with this body

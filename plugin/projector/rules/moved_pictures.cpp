@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/base/number_text.h"
@@ -15,12 +17,29 @@
 namespace kavel {
 namespace {
 
+struct Cause {
+  const char* reason;
+  const char* advice;
+};
+
+constexpr Cause kOtherModel = {"the new machine shows it in another place",
+                               "Move the projector, or change the lens shift if it has room."};
+constexpr Cause kRigOutOfReach = {
+    "the lens shift cannot bring every projector onto it where it was",
+    "Use a wider image, a lens with more shift, or fewer machines."};
+
 struct MovedPicture {
   std::uint64_t projector = 0;  // its GUID
   std::string name;             // after its number, which the report's tables print as well
   std::string distance;
-  bool of_rig = false;
+  const Cause* cause = nullptr;
 };
+
+// Where the pixel size or the illuminance is given, it asks another model for another width.
+bool FigureSetsWidth(const host::BaseContainer& data) {
+  const CalcModeIndex mode = CalcModeIndexOf(data);
+  return mode == kModePixel || mode == kModeLux;
+}
 
 std::string NumberedName(const host::BaseObject& projector) {
   const std::vector<host::BaseObject*> all = CollectSceneProjectors(projector.GetDocument());
@@ -34,33 +53,38 @@ bool SeveralAreSelected(const host::BaseDocument& document) {
 }
 
 std::string MessageAbout(const MovedPicture& picture) {
-  const std::string start = "Image moved by " + picture.distance + ": the lens shift ";
-  if (picture.of_rig) {
-    return start +
-           "cannot bring every projector onto it where it was.\n\n"
-           "Use a wider image, a lens with more shift, or fewer machines.";
-  }
-  return start +
-         "does not bring it back to where it was.\n\n"
-         "Move the projector, or use a lens with more shift.";
+  const auto& [reason, advice] = *picture.cause;
+  return "Image moved by " + picture.distance + ": " + reason + ".\n\n" + advice;
 }
 
 std::string MessageAbout(const std::vector<MovedPicture>& pictures) {
-  std::string text = "Images moved: the lens shift does not bring them back to where they were.\n";
-  for (const MovedPicture& picture : pictures)
+  constexpr std::size_t kNamed = 10;
+  std::string text = "Images moved:";
+  for (const MovedPicture& picture : pictures | std::views::take(kNamed)) {
     text += "\nby " + picture.distance + ": " + picture.name;
-  return text + "\n\nMove the projectors, or use lenses with more shift.";
+  }
+  if (pictures.size() > kNamed) {
+    text += "\nand " + std::to_string(pictures.size() - kNamed) + " more";
+  }
+  for (const Cause* cause : {&kOtherModel, &kRigOutOfReach}) {
+    if (std::ranges::count(pictures, cause, &MovedPicture::cause) == 0) continue;
+    text += std::string("\n\n") + cause->advice;
+  }
+  return text;
 }
 
-void Tell(const host::BaseObject& projector, double moved) {
-  static std::vector<MovedPicture> told;           // by the message that is still waiting
+// Projectors that are changed together share one box.
+void Tell(const host::BaseObject& projector, double moved, const Cause& cause) {
+  static std::vector<MovedPicture> told;
+  static int box = 0;
   if (projector.GetDocument() == nullptr) return;  // the user does not see it
-  if (!IsMessageWaiting()) told.clear();
+  const int next_box = MessageBoxNumber();
+  if (std::exchange(box, next_box) != next_box) told.clear();
   std::erase_if(told, [&](const auto& other) { return other.projector == projector.GetGUID(); });
   told.push_back({.projector = projector.GetGUID(),
                   .name = NumberedName(projector),
                   .distance = FixedNumberText(moved / kHostUnitsPerMetre, 3) + " m",
-                  .of_rig = Get(projector.Data(), STACK_ENABLED)});
+                  .cause = &cause});
   const bool names_them = told.size() > 1 || SeveralAreSelected(*projector.GetDocument());
   ShowMessageWhenMouseUp(names_them ? MessageAbout(told) : MessageAbout(told.front()));
 }
@@ -72,20 +96,26 @@ void TellMovedPicture(const host::BaseObject& projector, Point2 shift) {
   const Point2 now = ShiftOfOneMachine(projector.Data());
   const double moved =
       std::hypot(now.x - shift.x, now.y - shift.y) * FlooredWidth(projector.Data());
-  if (moved >= 0.1) Tell(projector, moved);
+  if (moved >= 0.1) Tell(projector, moved, kRigOutOfReach);
 }
 
-Point2 MiddleOfPicture(const host::BaseContainer& data) {
+PicturePlace PlaceOfPicture(const host::BaseContainer& data) {
   const Point2 shift = ShiftOfOneMachine(data);
-  const double width = FlooredWidth(data);
-  return {(shift.x + Get(data, COMPUTED_CENTER_LENS_X)) * width,
-          (shift.y + Get(data, COMPUTED_CENTER_LENS_Y)) * width};
+  return {.shift = {shift.x + Get(data, COMPUTED_CENTER_LENS_X),
+                    shift.y + Get(data, COMPUTED_CENTER_LENS_Y)},
+          .width = FlooredWidth(data)};
 }
 
-void TellPictureOfOtherModel(const host::BaseObject& projector, Point2 middle) {
-  const Point2 now = MiddleOfPicture(projector.Data());
-  const double moved = std::hypot(now.x - middle.x, now.y - middle.y);
-  if (moved >= 1) Tell(projector, moved);
+void TellPictureOfOtherModel(const host::BaseObject& projector, const PicturePlace& before) {
+  const PicturePlace now = PlaceOfPicture(projector.Data());
+  const auto moved_from = [&](double width_before) {
+    return std::hypot(now.shift.x * now.width - before.shift.x * width_before,
+                      now.shift.y * now.width - before.shift.y * width_before);
+  };
+  constexpr double kNoticed = 1;
+  if (FigureSetsWidth(projector.Data()) && moved_from(now.width) < kNoticed) return;
+  const double moved = moved_from(before.width);
+  if (moved >= kNoticed) Tell(projector, moved, kOtherModel);
 }
 
 }  // namespace kavel

@@ -11,9 +11,14 @@ namespace kavel {
 // itself then.
 void TellMovedPicture(const host::BaseObject& projector, Point2 shift);
 
-// Where one machine shows the middle of the picture, to the right of its lens and above it.
-Point2 MiddleOfPicture(const host::BaseContainer& data);
-// After another model was chosen for a picture that had its middle there.
-void TellPictureOfOtherModel(const host::BaseObject& projector, Point2 middle);
+// The middle of the picture, to the right of one machine's lens and above it.
+struct PicturePlace {
+  Point2 shift;  // in widths
+  double width = 0;
+};
+PicturePlace PlaceOfPicture(const host::BaseContainer& data);
+// After another model was chosen for a picture in that place. That the width alone changed does not
+// count where the pixel size or the illuminance is given, because that asked for it.
+void TellPictureOfOtherModel(const host::BaseObject& projector, const PicturePlace& before);
 
 }  // namespace kavel

@@ -180,6 +180,75 @@ TEST_F(Stacking, ProjectorsThatGetAnotherModelTogetherShareOneMessage) {
   }
 }
 
+TEST_F(Stacking, AnotherModelThatOnlyChangesTheWidthIsNoCauseForAMessage) {
+  host::BaseObject& projector = AddModel("C21");
+  Type(projector, CalcMode::kDistance, 900);
+  Edit(projector, PROJECTOR_SHIFT_V, -0.6);
+  Type(projector, CalcMode::kLux, 300);
+  const double width = Cone(projector).sw;
+  for (const bool in_panel : {false, true}) {
+    ChangeModel(projector, in_panel ? "C16" : "H20", in_panel);
+    EXPECT_GT(std::abs(Cone(projector).sw - width), 50);
+  }
+  EXPECT_TRUE(host::ShownTexts(host::PromptKind::kMessage).empty());
+}
+
+TEST_F(Stacking, AMessageTellsOfAPictureThatMovesBecauseAnotherModelCannotKeepItsWidth) {
+  for (const bool in_panel : {false, true}) {
+    host::BaseObject& projector = AddModel("M12");
+    Type(projector, CalcMode::kDistance, 1400);
+    Edit(projector, PROJECTOR_SHIFT_V, 0.5);
+    const double width = Cone(projector).sw;
+    ChangeModel(projector, "B21Q", in_panel);
+    EXPECT_LT(Cone(projector).sw, width - 100);
+    EXPECT_EQ(host::ShownTexts(host::PromptKind::kMessage).size(), in_panel ? 2 : 1);
+  }
+}
+
+TEST_F(Stacking, AMessageNamesNoPictureThatMovedBefore) {
+  ChangeModel(AddModel("A50"), "S42", /*in_panel=*/true);
+  ASSERT_EQ(host::ShownTexts(host::PromptKind::kMessage).size(), 1);
+
+  // The refused columns are another message of the same edit.
+  host::BaseObject& rig = AddModel("C21");
+  Type(rig, CalcMode::kDistance, 600);
+  Type(rig, CalcMode::kWidth, 400);
+  Edit(rig, STACK_ENABLED, true);
+  Edit(rig, PROJECTOR_SHIFT_V, 0.6);
+  Type(rig, CalcMode::kLux, Get(rig.Data(), PROJECTOR_CALC_BLOCK)->lux);
+  Edit(rig, STACK_COLUMNS, 4);
+  const std::vector<std::string> messages = host::ShownTexts(host::PromptKind::kMessage);
+  ASSERT_EQ(messages.size(), 2);
+  EXPECT_TRUE(messages[1].starts_with("Image moved by 0.")) << messages[1];
+}
+
+TEST_F(Stacking, AMessageAboutManyPicturesNamesTenAndAdvisesOnAll) {
+  host::BaseObject& rig = AddModel("K50");
+  Type(rig, CalcMode::kDistance, 1500);
+  Type(rig, CalcMode::kWidth, 1000);
+  Edit(rig, STACK_ROWS, 4);
+  Edit(rig, STACK_ENABLED, true);
+  for (int i = 0; i < 11; ++i) AddModel("A50");
+  for (host::BaseObject* projector : CollectSceneProjectors(document_)) {
+    if (projector == &rig) continue;
+    host::EditParameter(*document_, *projector, PROJECTOR_MODEL.id, ModelId("S42"));
+  }
+  CalcBlockData block = *Get(rig.Data(), PROJECTOR_CALC_BLOCK);
+  block.sw_in_cm = 450;
+  host::EditParameter(*document_, rig, PROJECTOR_CALC_BLOCK.id,
+                      host::MakeCustomData(PROJECTOR_CALC_BLOCK.type, block));
+  Settle();
+  const std::vector<std::string> messages = host::ShownTexts(host::PromptKind::kMessage);
+  ASSERT_EQ(messages.size(), 1);
+  for (const auto& [text, is_there] : {std::pair{"10. ", true},
+                                       {"11. ", false},
+                                       {"and 2 more", true},
+                                       {"change the lens shift", true},
+                                       {"fewer machines", true}}) {
+    EXPECT_EQ(messages[0].find(text) != std::string::npos, is_there) << text << messages[0];
+  }
+}
+
 TEST_F(Stacking, AProjectorOutsideItsDocumentGetsAnotherModelWithoutAMessage) {
   host::BaseObject& projector = AddModel("K30");
   Edit(projector, PROJECTOR_SHIFT_H, -0.34);

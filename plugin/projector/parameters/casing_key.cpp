@@ -6,11 +6,6 @@
 namespace kavel {
 namespace {
 
-constexpr Param<bool> CASING_KEY_STORED{.id = 9040};
-constexpr Param<host::Vector> CASING_KEY_BODY{.id = 9041};  // width, height, depth
-constexpr Param<host::Vector> CASING_KEY_LENS{.id = 9042};  // x, y, diameter
-constexpr Param<host::Vector> CASING_KEY_COLOUR{.id = 9043, .fallback = kNoTint};
-
 CasingKey KeyOf(const host::Vector& body, const host::Vector& lens, const host::Vector& colour) {
   return {.width = body.x,
           .height = body.y,

@@ -4,9 +4,16 @@
 
 #include <optional>
 
+#include "plugin/base/param.h"
 #include "plugin/materials/materials.h"
 
 namespace kavel {
+
+// The stored key.
+inline constexpr Param<bool> CASING_KEY_STORED{.id = 9040};
+inline constexpr Param<host::Vector> CASING_KEY_BODY{.id = 9041};  // width, height, depth
+inline constexpr Param<host::Vector> CASING_KEY_LENS{.id = 9042};  // x, y, diameter
+inline constexpr Param<host::Vector> CASING_KEY_COLOUR{.id = 9043, .fallback = kNoTint};
 
 // Stands in for lens sizes that are not positive.
 inline constexpr LensPreset kUsualLens = {.Diameter = 10, .L1 = 5, .L2 = 20, .L3 = 15};

@@ -6,6 +6,7 @@
 #include <variant>
 
 #include "plugin/base/frame_conversions.h"
+#include "plugin/projector/parameters/casing_key.h"
 #include "plugin/projector/parameters/manager_state.h"
 #include "plugin/projector/parameters/parameters.h"
 #include "plugin/projector/placement/aim_data.h"
@@ -90,9 +91,19 @@ const ParentStop* FindStop(const ParentMove& move, const host::Matrix& parent) {
 
 // Values that neither move the picture nor follow from its place.
 constexpr std::int32_t kApartFromPicture[] = {
-    PROJECTOR_SELECTION_STAMP.id, PROJECTOR_KEEPS_LIGHT.id,      COMPUTED_GATE_CLEARANCE.id,
-    PROJECTOR_AUTO_NAME.id,       PROJECTOR_AUTO_NAME_KEY.id,    MANAGER_GROUP.id,
-    PROJECTOR_SLIDE_MATERIAL.id,  PROJECTOR_LENS_ON_MATERIAL.id, PROJECTOR_AIM_DATA.id};
+    // Notes of the plug-in's own.
+    PROJECTOR_SELECTION_STAMP.id, PROJECTOR_KEEPS_LIGHT.id, COMPUTED_GATE_CLEARANCE.id,
+    PROJECTOR_AUTO_NAME.id, PROJECTOR_AUTO_NAME_KEY.id, PROJECTOR_SLIDE_MATERIAL.id,
+    PROJECTOR_LENS_ON_MATERIAL.id, PROJECTOR_AIM_DATA.id, CASING_KEY_STORED.id, CASING_KEY_BODY.id,
+    CASING_KEY_LENS.id, CASING_KEY_COLOUR.id,
+    // Looks.
+    PROJECTOR_BODY_COLOUR.id, PROJECTOR_SLIDE_IMAGE.id, PROJECTOR_SLIDE_STRENGTH.id,
+    DISPLAY_BEAM.id, DISPLAY_HANDLES.id, DISPLAY_HUD.id, DISPLAY_TOOLBAR.id, DISPLAY_THROW_RANGE.id,
+    DISPLAY_SCREEN.id, DISPLAY_UNSELECTED.id, DISPLAY_BANK_DIAL.id, DISPLAY_SLIDE.id,
+    STACK_SHOW_OUTLINE.id,
+    // The Projector Manager.
+    MANAGER_ACTIVE.id, MANAGER_LAMP.id, MANAGER_SLIDE.id, MANAGER_COLOUR.id, MANAGER_LOCKED.id,
+    MANAGER_SOLO.id, MANAGER_GROUP.id, MANAGER_MUTED.id};
 
 // Up to rounding: the optics may have been solved again since. Texts follow from the figures.
 bool IsSameValue(const host::GeData& a, const host::GeData& b) {

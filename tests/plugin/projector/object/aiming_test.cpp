@@ -279,6 +279,28 @@ TEST_F(BelowATruss, ASteepPictureStaysWhenItGetsAnotherParent) {
   EXPECT_GT(Dot(Right(*projector_), right), 0.9);
 }
 
+TEST_F(BelowATruss, ASteepPictureComesBackWhateverLooksAndSwitchesWereChangedMeanwhile) {
+  const std::array changes = {
+      std::function([&] {
+        Edit(*projector_, PROJECTOR_BODY_COLOUR, {1, 0, 0});
+      }),
+      std::function([&] { Edit(*projector_, PROJECTOR_SLIDE_STRENGTH, 0.5); }),
+      std::function([&] { Edit(*projector_, DISPLAY_BEAM, false); }),
+      std::function([&] { SetProjectorFlag(projector_, MANAGER_LOCKED, true); }),
+      std::function([&] { SetProjectorFlag(projector_, MANAGER_LAMP, false); })};
+  for (std::size_t i = 0; i < changes.size(); ++i) {
+    truss_ = document_->InsertObject(host::BaseObject::Alloc(host::Onull));
+    projector_ = &AddCustom(truss_);
+    PlaceLens({-36, 580, 267});
+    const host::Vector right = Right(*projector_);
+    MoveTo(*truss_, {27, 0, 270});
+    changes[i]();
+    Settle();
+    MoveTo(*truss_, {});
+    EXPECT_GT(Dot(Right(*projector_), right), 0.999) << "change " << i;
+  }
+}
+
 TEST_F(Aiming, ATypedPlaceWhereTheBeamIsLevelLeavesThePictureUpright) {
   host::BaseObject& projector = AddCustom();
   const auto type_place = [&](HoldMode mode, const host::Vector& place) {

@@ -17,13 +17,14 @@ struct MeshWalk {
     for (const host::BaseObject* object = first; object != nullptr; object = object->GetNext()) {
       if (object->GetType() == kSondeObject && !choice.with_sondes) continue;
       const bool is_projector = object->GetType() == kProjectorObject;
+      if (is_projector && choice.skip_projectors) continue;
       const host::ObjectMode mode =
           choice.in_renders ? object->GetRenderMode() : object->GetEditorMode();
       const Inherited own = {
           .world = parent.world * object->GetMl(),
           .projector = is_projector ? object : parent.projector,
           .hidden = mode == host::MODE_UNDEF ? parent.hidden : mode == host::MODE_OFF};
-      if (!own.hidden && !(is_projector && choice.skip_projectors)) Show(*object, own);
+      if (!own.hidden) Show(*object, own);
       Walk(object->GetDown(), own);
     }
   }

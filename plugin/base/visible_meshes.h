@@ -23,7 +23,7 @@ struct VisibleMesh {
 
 struct MeshChoice {
   bool in_renders = false;       // go by visibility in renders, not in the editor
-  bool skip_projectors = false;  // but not what is below them
+  bool skip_projectors = false;  // with everything below them
   // Sondes only measure, so they are otherwise left out with everything below them.
   bool with_sondes = false;
 };

@@ -8,8 +8,9 @@ namespace {
 
 class SceneDump : public ProjectorScene {
  protected:
-  void AddCube(const host::Vector& centre, const host::Vector& size) {
-    host::BaseObject* cube = document_->InsertObject(host::BaseObject::Alloc(host::Ocube));
+  void AddCube(const host::Vector& centre, const host::Vector& size,
+               host::BaseObject* parent = nullptr) {
+    host::BaseObject* cube = document_->InsertObject(host::BaseObject::Alloc(host::Ocube), parent);
     cube->GetDataInstance()->SetData(host::CUBE_SIZE, size);
     cube->SetRelPos(centre);
   }
@@ -64,6 +65,14 @@ TEST_F(SceneDump, MeasuresTheBeamOfAProjector) {
   EXPECT_EQ(meter[1]["rows"].size(), 1u);
   EXPECT_NEAR(meter[2]["rows"][0][3], 6250.0 / 1920, 1e-6);
   EXPECT_EQ(meter[3], (Json{{"occlusion", true}, {"total", 0}, {"rows", Json::array()}}));
+}
+
+TEST_F(SceneDump, CountsNoLightOnWhatIsBelowAProjector) {
+  host::BaseObject& projector = AddCustom();
+  AddCube({0, 0, 505}, {2000, 2000, 10});
+  const double area = Dump()["lit_area"]["area"];
+  AddCube({0, 0, 250}, {40, 40, 10}, &projector);
+  EXPECT_NEAR(Dump()["lit_area"]["area"], area, 1e-9);
 }
 
 TEST_F(SceneDump, LeavesOutNestedProjectorsAndTheBeamOfAnUnlitOne) {

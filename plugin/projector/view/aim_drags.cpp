@@ -82,6 +82,8 @@ class OriginDrag : public Drag {
     if (std::exchange(copy_pending_, false)) DuplicateForDrag(object);
 
     object.SetAbsPos(*position);
+    // The drag moves the target itself; the next build must not move it again.
+    step.placement.moves.target_follows_move = false;
     // The picture of a free projector follows by itself.
     if (!Get(step.placement.data, PROJECTOR_FREE_FROM_TARGET)) Follow(step, by);
   }
@@ -99,10 +101,7 @@ class BodyDrag final : public OriginDrag {
 
  private:
   void Follow(const DragStep& step, const host::Vector& by) override {
-    const auto& [object, data, hold, moves, built] = step.placement;
-    // The target is moved here; the next build must not move it again.
-    moves.target_follows_move = false;
-    if (step.shift && hold.target) return MoveAsOne(step.placement, by);
+    if (step.shift && step.placement.hold.target) return MoveAsOne(step.placement, by);
     RetargetDistance(step.placement);
     // The handle is the lens, which stays under the pointer.
     MountBestLensOnNewStand(step.placement, step.cache);

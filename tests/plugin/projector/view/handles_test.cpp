@@ -7,6 +7,7 @@
 #include "engine/placement/rig_fit.h"
 #include "engine/placement/stack_fit.h"
 #include "host/system/faults.h"
+#include "host/system/pointer.h"
 #include "plugin/base/lens_loss_override.h"
 #include "plugin/base/preference_store.h"
 #include "plugin/base/root_path.h"
@@ -241,6 +242,26 @@ TEST_F(Handles, TheBodyMovesAloneOrWithItsTarget) {
   DragBy(Icon(HudIcon::kAxisCentre), {50, 20});
   ExpectMovedOnScreen(centre, Lens(projector) + aim * 0.5, {50, 20});
   EXPECT_AT(Target(projector) - Lens(projector), aim, 1e-6);
+}
+
+TEST_F(Handles, AShiftThatIsHeldWhenAZoomBeginsTakesTheTargetAlongUntilADrag) {
+  const host::Vector move = {40, 30, -20};
+  for (const bool free : {false, true}) {
+    for (const bool dragged : {false, true}) {
+      host::BaseObject& projector = Select(AddCustom());
+      Edit(projector, PROJECTOR_FREE_FROM_TARGET, free);
+      host::SetPointer({.qualifier = host::QSHIFT});
+      projector.Message(host::MSG_ZOOM_STARTED);
+      host::SetPointer({});
+      if (dragged) DragBy(PixelOf(Lens(projector)), {-40, -60});
+      Edit(projector, PROJECTOR_FREE_FROM_TARGET, false);
+      const host::Vector target = Target(projector);
+      host::EditParameter(*document_, projector, host::ID_BASEOBJECT_REL_POSITION,
+                          projector.GetMl().off + move);
+      Settle();
+      EXPECT_AT(Target(projector), target + move * !dragged, 1e-6) << free << dragged;
+    }
+  }
 }
 
 TEST_F(Handles, TheLensStaysUnderThePointerWhenAnotherIsMounted) {

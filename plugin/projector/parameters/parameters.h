@@ -16,7 +16,8 @@ inline constexpr std::int32_t MSG_PROJECTOR_RECONFIGURED = 1069549;
 
 enum class ProjectorKind : std::int32_t { kDatabase = 0, kCustom = 1 };
 
-// What the position of the object stands for when the build changes.
+// What the position of the object once stood for when the build changed. Documents have it; nothing
+// reads it any more.
 enum class PlacementMode : std::int32_t { kLens = 0, kBase = 1 };
 
 // Identity. Brand, model and lens are catalogue ids.

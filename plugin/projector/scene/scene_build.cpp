@@ -208,7 +208,6 @@ host::VirtualObjects BuildProjectorScene(const Placement& placement, RecordCache
     built.world = object.GetMg();
     return {};
   }
-  // Placing comes first: it may slide the lens along its axis, which changes the picture.
   const host::Vector direction = ProjectionDirection(data, LoadedRecord(cache.Current()));
   PlaceBuiltRoot(placement, *root, direction);
   if (Get(data, PROJECTOR_LENS) != lens) AnnounceNewLens(object);

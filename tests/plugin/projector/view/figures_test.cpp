@@ -5,9 +5,11 @@
 #include <cstring>
 #include <map>
 
+#include "engine/beam/aim.h"
 #include "engine/beam/projection_light.h"
 #include "engine/placement/polygon.h"
 #include "host/scene/light.h"
+#include "plugin/base/frame_conversions.h"
 #include "plugin/base/scene_walk.h"
 #include "plugin/projector/optics/optics_readers.h"
 #include "plugin/report/scene_capture.h"
@@ -117,8 +119,7 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
     SCOPED_TRACE(History());
     if (!parent_is_placed) return ExpectPlans(moment.plans);
 
-    // A lens, shift or gap that gave way does not come back, and a steep beam may have rolled. What
-    // went along with the parent depends on the hold mode.
+    // A steep beam may have rolled. What went along with the parent depends on the hold mode.
     for (const host::BaseObject* projector : All()) {
       const Plan& plan = moment.plans.at(projector->GetGUID());
       const Plan now = PlanOf(*projector);
@@ -126,7 +127,9 @@ class Figures : public GestureScene, public ::testing::WithParamInterface<std::u
       if (undone == after.end() || undone->second.hold != plan.hold || now.hold != plan.hold) {
         continue;
       }
-      EXPECT_EQ(AimDifference(plan, now), "") << projector->GetName().Utf8();
+      const bool level = IsLevelAim(ToDreulDir(plan.target - plan.lens_place));
+      EXPECT_EQ(level && !plan.chooses_lens ? Difference(plan, now) : AimDifference(plan, now), "")
+          << projector->GetName().Utf8();
     }
     undoable_.clear();
   }

@@ -97,9 +97,10 @@ void ShowMessageWhenMouseUp(const host::String& text) {
   if (!host::GeIsMainThread()) return;
   waiting_message = text;
   poll.PostWhenMouseUp(kMessagePollSeconds, [] {
-    const std::optional<host::String> message = waiting_message;
-    DropWaitingMessage();
-    if (message) host::MessageDialog(*message, host::MessageIcon::kWarning);
+    ++message_boxes;
+    if (const auto message = std::exchange(waiting_message, std::nullopt)) {
+      host::MessageDialog(*message, host::MessageIcon::kWarning);
+    }
   });
 }
 

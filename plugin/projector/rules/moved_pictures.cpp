@@ -35,7 +35,7 @@ struct MovedPicture {
   const Cause* cause = nullptr;
 };
 
-// Where the pixel size or the illuminance is given, it asks another model for another width.
+// Another model gives the same pixel size or illuminance with another width.
 bool FigureSetsWidth(const host::BaseContainer& data) {
   const CalcModeIndex mode = CalcModeIndexOf(data);
   return mode == kModePixel || mode == kModeLux;

@@ -17,8 +17,8 @@ struct PicturePlace {
   double width = 0;
 };
 PicturePlace PlaceOfPicture(const host::BaseContainer& data);
-// After another model was chosen for a picture in that place. That the width alone changed does not
-// count where the pixel size or the illuminance is given, because that asked for it.
+// After another model was chosen for a picture in that place. Where the pixel size or the
+// illuminance is given, a new width alone does not count, even if no lens meets the figure.
 void TellPictureOfOtherModel(const host::BaseObject& projector, const PicturePlace& before);
 
 }  // namespace kavel

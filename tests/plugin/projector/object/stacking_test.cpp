@@ -8,6 +8,16 @@ namespace {
 
 class Stacking : public BeamScene {
  protected:
+  // Four machines, which cannot all reach a picture that is much narrower.
+  host::BaseObject& AddPile() {
+    host::BaseObject& rig = AddModel("K50");
+    Type(rig, CalcMode::kDistance, 1500);
+    Type(rig, CalcMode::kWidth, 1000);
+    Edit(rig, STACK_ROWS, 4);
+    Edit(rig, STACK_ENABLED, true);
+    return rig;
+  }
+
   // In the attribute manager or in the configuration panel.
   void ChangeModel(host::BaseObject& projector, std::string_view model, bool in_panel) {
     if (!in_panel) return Edit(projector, PROJECTOR_MODEL, ModelId(model));
@@ -109,11 +119,7 @@ TEST_F(Stacking, AGapBeyondTheLensShiftIsNarrowedWithAMessage) {
 }
 
 TEST_F(Stacking, AMessageSaysHowFarTheLensShiftMovesAPicture) {
-  host::BaseObject& projector = AddModel("K50");
-  Type(projector, CalcMode::kDistance, 1500);
-  Type(projector, CalcMode::kWidth, 1000);
-  Edit(projector, STACK_ROWS, 4);
-  Edit(projector, STACK_ENABLED, true);
+  host::BaseObject& projector = AddPile();
   const ProjectorCone before = Cone(projector);
   EXPECT_TRUE(host::ShownTexts(host::PromptKind::kMessage).empty());
 
@@ -223,11 +229,7 @@ TEST_F(Stacking, AMessageNamesNoPictureThatMovedBefore) {
 }
 
 TEST_F(Stacking, AMessageAboutManyPicturesNamesTenAndAdvisesOnAll) {
-  host::BaseObject& rig = AddModel("K50");
-  Type(rig, CalcMode::kDistance, 1500);
-  Type(rig, CalcMode::kWidth, 1000);
-  Edit(rig, STACK_ROWS, 4);
-  Edit(rig, STACK_ENABLED, true);
+  host::BaseObject& rig = AddPile();
   for (int i = 0; i < 11; ++i) AddModel("A50");
   for (host::BaseObject* projector : CollectSceneProjectors(document_)) {
     if (projector == &rig) continue;

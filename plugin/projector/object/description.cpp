@@ -75,8 +75,7 @@ std::vector<LookupRow> LensMenu(const ProjectorDatabase& database, const host::B
 void FillMenus(host::Description& description, const ProjectorDatabase& database,
                const host::BaseContainer& data, const ProjectorSettings* record) {
   const std::int32_t model = Get(data, PROJECTOR_MODEL);
-  const std::int32_t lens =
-      LoadedRecord(record) != nullptr ? record->IdLens : Get(data, PROJECTOR_LENS);
+  const std::int32_t lens = MountedLens(data, record);
   const auto fill = [&](const Param<std::int32_t>& param, const std::vector<LookupRow>& menu) {
     Change(description, param.id, host::DESC_CYCLE, MenuOf(menu));
   };

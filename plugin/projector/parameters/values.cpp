@@ -31,6 +31,10 @@ const ProjectorSettings* LoadedRecord(const ProjectorSettings* record) {
   return record != nullptr && record->FromDatabase ? record : nullptr;
 }
 
+std::int32_t MountedLens(const host::BaseContainer& data, const ProjectorSettings* record) {
+  return LoadedRecord(record) != nullptr ? record->IdLens : Get(data, PROJECTOR_LENS);
+}
+
 double FlooredWidth(const host::BaseContainer& data) {
   return std::fmax(Get(data, PROJECTOR_WIDTH), kOpticsFloor);
 }

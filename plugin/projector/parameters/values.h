@@ -23,6 +23,8 @@ CalcModeIndex CalcModeIndexOf(const host::BaseContainer& data);
 
 // `record` when it describes a model of the catalogue, else null.
 const ProjectorSettings* LoadedRecord(const ProjectorSettings* record);
+// Also the one that "(auto)" has mounted.
+std::int32_t MountedLens(const host::BaseContainer& data, const ProjectorSettings* record);
 
 // At least kOpticsFloor, also for NaN.
 double FlooredWidth(const host::BaseContainer& data);

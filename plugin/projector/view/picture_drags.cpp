@@ -10,6 +10,7 @@
 #include "engine/optics/input_floors.h"
 #include "plugin/projector/optics/model_rules.h"
 #include "plugin/projector/optics/optics_edits.h"
+#include "plugin/projector/optics/optics_readers.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/optics/viewport_gauge.h"
 #include "plugin/projector/parameters/values.h"
@@ -60,16 +61,21 @@ void PickLensFromGaugeWindow(const Placement& placement, RecordCache& cache,
                              const TrGaugeSlot& bar) {
   host::BaseContainer& data = placement.data;
   if (bar.lens_id < 1) return;
-  const GaugeRetarget retarget =
-      RetargetThrowRatioToLens({.lens_id = bar.lens_id, .tr_min = bar.tr_min, .tr_max = bar.tr_max},
-                               Get(data, PROJECTOR_LENS), Get(data, PROJECTOR_THROW_RATIO));
-  if (retarget.move_tr) ApplyDraggedThrowRatio(placement, cache, retarget.tr, bar.lens_id);
-  // The ratio may have been given already, by another lens.
+  const bool was_chosen = Get(data, PROJECTOR_LENS) == bar.lens_id;
+  const std::int32_t mounted = MountedLens(data, ProjectorRecordForObject(cache, data));
+  const double ratio = Get(data, PROJECTOR_THROW_RATIO);
+  const LensThrowWindow window = {
+      .lens_id = bar.lens_id, .tr_min = bar.tr_min, .tr_max = bar.tr_max};
+  if (!LensStillCovers({window}, mounted, ratio)) {
+    const GaugeRetarget retarget = RetargetThrowRatioToLens(window, mounted, ratio);
+    if (retarget.move_tr) ApplyDraggedThrowRatio(placement, cache, retarget.tr, bar.lens_id);
+  }
+  // The ratio may have been given already, by another lens or by this one as the automatic choice.
   if (Get(data, PROJECTOR_LENS) != bar.lens_id) {
     MountBestLens(placement, cache, Kept::kStand, bar.lens_id);
     RefreshOptics(placement, cache);
   }
-  if (retarget.switch_lens) AutoRenameProjector(placement.object, Renaming::kAlways);
+  if (!was_chosen) AutoRenameProjector(placement.object, Renaming::kAlways);
 }
 
 class WidthDrag final : public Drag {
@@ -125,21 +131,25 @@ class ShiftDrag final : public Drag {
   double scale_;
 };
 
-// The marker moves as far as the pointer, so that it does not jump to it.
+// The marker moves as far as the pointer, so that it does not jump to it. It snaps to fixed lenses,
+// but not where the drag began.
 class RatioDrag final : public Drag {
  public:
-  RatioDrag(const TrGaugeCache& gauge, double marker) : gauge_(gauge), marker_(marker) {}
+  RatioDrag(const TrGaugeCache& gauge, double marker, double ratio)
+      : gauge_(gauge), marker_(marker), start_(ratio) {}
 
   void Move(const DragStep& step) override {
     if (!gauge_.valid) return;
-    const double position = marker_ + InGaugeAxes(gauge_, step.moved).x;
-    ApplyDraggedThrowRatio(step.placement, step.cache,
-                           SnapGaugeRatio(gauge_, GaugeRatioAt(gauge_, position)));
+    const double way = InGaugeAxes(gauge_, step.moved).x;
+    const double ratio =
+        way == 0 ? start_ : SnapGaugeRatio(gauge_, GaugeRatioAt(gauge_, marker_ + way));
+    ApplyDraggedThrowRatio(step.placement, step.cache, ratio);
   }
 
  private:
   const TrGaugeCache& gauge_;
   double marker_;
+  double start_;
 };
 
 }  // namespace
@@ -158,12 +168,12 @@ std::unique_ptr<Drag> BeginShiftDrag(const host::BaseContainer& data, double pix
 
 std::unique_ptr<Drag> BeginRatioDrag(const Placement& placement, RecordCache& cache,
                                      const TrGaugeCache& gauge, Point2 pointer) {
-  const TrGaugeSlot* bar = GaugeWindowAt(gauge, pointer);
-  if (bar == nullptr) return std::make_unique<RatioDrag>(gauge, gauge.tr_pos);
-  PickLensFromGaugeWindow(placement, cache, *bar);
-  const double ratio =
-      std::clamp(FlooredThrowRatio(placement.data), gauge.axis_min, gauge.axis_max);
-  return std::make_unique<RatioDrag>(gauge, TrGaugeAxisPosition(gauge, ratio));
+  if (const TrGaugeSlot* bar = GaugeWindowAt(gauge, pointer)) {
+    PickLensFromGaugeWindow(placement, cache, *bar);
+  }
+  const double ratio = FlooredThrowRatio(placement.data);
+  const double shown = std::clamp(ratio, gauge.axis_min, gauge.axis_max);
+  return std::make_unique<RatioDrag>(gauge, TrGaugeAxisPosition(gauge, shown), ratio);
 }
 
 void StoreReachableShift(host::BaseContainer& data, RecordCache& cache, Point2 wanted,

@@ -459,6 +459,28 @@ TEST_F(Handles, AGapComesBackInTheSameDragAfterAPressOnAnotherLens) {
   EXPECT_NEAR(Value(projector, STACK_GAP), 60, 1e-6);
 }
 
+TEST_F(Handles, APressOnTheMountedLensKeepsThePicture) {
+  host::BaseObject& projector = Select(AddModel("T55"));
+  struct Picture {
+    const char* lens;
+    double width;
+  };
+  // At the end of a zoom's range, up to rounding, and 1 % beside a fixed ratio.
+  for (const Picture& picture : {Picture{"BT-125", 270}, {"BT-050", 962}}) {
+    Edit(projector, PROJECTOR_LENS, LensId(picture.lens));
+    Type(projector, CalcMode::kDistance, 486);
+    Type(projector, CalcMode::kWidth, picture.width);
+    for (const std::int32_t choice : {LensId(picture.lens), kAutomaticLens}) {
+      Edit(projector, PROJECTOR_LENS, choice);
+      const ProjectorCone before = Cone(projector);
+      DragBy(Bar(projector, picture.lens).box.Centre(), {0, 0});
+      EXPECT_EQ(Get(projector.Data(), PROJECTOR_LENS), LensId(picture.lens));
+      EXPECT_NEAR(Cone(projector).sw, before.sw, 1e-6);
+      EXPECT_AT(Lens(projector), before.world.off, 1e-6);
+    }
+  }
+}
+
 TEST_F(Handles, AWidthDragThatTheIlluminanceOverrulesLeavesTheLensInPlace) {
   host::BaseObject& projector = Select(AddModel("H20", "NG-14"));
   Type(projector, CalcMode::kLux, Value(projector, PROJECTOR_LUX));

@@ -188,7 +188,9 @@ class PointShader {
       const SceneMesh& mesh = scene_.MeshOf(triangle);
       if (!mesh.casts_shadows || light.excluded[triangle.mesh]) return false;
       const double away = triangle.DistanceAlong(to_light);
-      if (!(away > kSameSurface && away < distance)) return false;
+      // Neither the lit surface itself blocks the light, nor one on which the light lies, such as
+      // the floor below a new projector.
+      if (!(away > kSameSurface && distance - away > kSameSurface)) return false;
       if (!mesh.surfaces[triangle.polygon]->transparency) return true;
       // A ray through an edge meets both of its triangles.
       const bool known = std::ranges::any_of(filters, [&](const TriangleHit& filter) {

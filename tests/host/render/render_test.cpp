@@ -75,6 +75,14 @@ TEST_F(RenderTest, APlateAtHalfTheThrowCastsAShadowTwiceItsSize) {
   EXPECT_EQ(RectangleOf(Rendered(), IsLit), PixelRegion());
 }
 
+TEST_F(RenderTest, AFloorOnWhichASpotLiesCastsNoShadow) {
+  root_->SetRelRot({0.7, 0.3, -0.5});
+  AddSpot(3, 3);
+  BaseObject* floor = root_->InsertLast(BaseObject::Alloc(Ocube));
+  floor->SetParameter(CUBE_SIZE, Vector(1000, 0, 1000));
+  EXPECT_EQ(RectangleOf(Rendered(), IsDark), PixelRegion());
+}
+
 TEST_F(RenderTest, ADistantLightCastsAShadowOfTheSameSize) {
   BaseObject* sun = AddSpot();
   sun->SetParameter(LIGHT_TYPE, LIGHT_TYPE_DISTANT);

@@ -124,6 +124,10 @@ TEST_F(Attributes, TheOpenFormFollowsTheProjector) {
   EXPECT_EQ(form.State(PROJECTOR_LENS.id).choices.size(), 6);
   click(STACK_ENABLED.id);
   EXPECT_TRUE(form.Has(StackUnitLine(1).id));
+  form.Reveal(PROJECTOR_BANK.id);
+  form.Enter(PROJECTOR_BANK.id, "270");
+  Settle();
+  EXPECT_TRUE(form.State(PROJECTOR_BANK.id).text.starts_with("270")) << "a portrait picture";
   click(PROJECTOR_FREE_FROM_TARGET.id);
   EXPECT_FALSE(form.Has(PROJECTOR_BANK.id));
 

@@ -14,6 +14,7 @@ namespace kavel {
 inline constexpr std::int32_t kLumaMapVideoPost = 1069770;
 inline constexpr std::int32_t LUMA_GRADIENT = 2001;  // a host::Gradient
 inline constexpr Param<double> LUMA_OPACITY{.id = 2002, .fallback = 0.8};
+inline constexpr Param<bool> LUMA_SHOW_UNLIT{.id = 2003};
 
 // The first luma map of the active render settings, also when it is switched off; null if none.
 host::BaseVideoPost* FindLumaMapVideoPost(const host::BaseDocument* document);

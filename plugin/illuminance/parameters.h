@@ -1,5 +1,5 @@
-// The ids and parameters of the luma map, the lux meter and the Sonde. The map's id, gradient and
-// opacity are in plugin/base/luma_map_switch.h, the id of the Sonde in visible_meshes.h.
+// The ids and parameters of the luma map, the lux meter and the Sonde. Those of the map that other
+// features use are in plugin/base/luma_map_switch.h, the id of the Sonde is in visible_meshes.h.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,6 @@ namespace kavel {
 
 inline constexpr std::int32_t kLuxMeterTool = 1069640;
 
-inline constexpr Param<bool> LUMA_SHOW_UNLIT{.id = 2003};
 inline constexpr Param<bool> LUMA_SHOW_LEGEND{.id = 2004, .fallback = true};
 inline constexpr Param<bool> LUMA_AUTO_RANGE{.id = 2010, .fallback = true};
 inline constexpr Param<double> LUMA_MIN_LUX{.id = 2011};

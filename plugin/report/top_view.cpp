@@ -39,9 +39,12 @@ std::optional<Bounds> ProjectorBounds(const host::BaseDocument& document) {
   std::optional<Bounds> bounds;
   for (const host::BaseObject* projector : CollectSceneProjectors(&document)) {
     const host::BaseContainer& data = projector->Data();
-    const host::Vector lens = Get(data, COMPUTED_LENS_POINT);
-    Extend(bounds, lens == host::Vector() ? projector->GetMg().off : lens);
-    if (Get(data, COMPUTED_HAS_TARGET)) Extend(bounds, Get(data, COMPUTED_TARGET));
+    Extend(bounds, GetOr(data, COMPUTED_LENS_POINT, projector->GetMg().off));
+    if (Get(data, COMPUTED_HAS_TARGET)) {
+      Extend(bounds, Get(data, COMPUTED_TARGET));
+    } else if (const std::optional<ProjectorCone> cone = ReadGeneratorLightSource(projector)) {
+      Extend(bounds, cone->world.off - cone->world.v3 * cone->d_scr);
+    }
   }
   if (!bounds) return std::nullopt;
   const host::Vector extent = bounds->high - bounds->low;

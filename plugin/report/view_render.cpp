@@ -8,6 +8,7 @@
 #include "host/render/render.h"
 #include "host/scene/light.h"
 #include "host/viewport/view.h"
+#include "plugin/base/luma_map_switch.h"
 #include "plugin/base/scene_walk.h"
 #include "plugin/projector/projector.h"
 #include "plugin/report/scene_capture.h"
@@ -169,6 +170,12 @@ void AddOverheadLight(host::BaseDocument& clone) {
   light->SetMg(LookingDown());
 }
 
+// A luma map that colours them, too, would paint them all alike and so hide the plan.
+void ShowUnlitSurfaces(host::BaseDocument& clone) {
+  host::BaseVideoPost* map = FindLumaMapVideoPost(&clone);
+  if (map != nullptr) Set(*map, LUMA_SHOW_UNLIT, false);
+}
+
 host::BaseContainer RenderSettings(const host::BaseDocument& clone, const ViewRequest& request) {
   const host::RenderData* active = clone.GetActiveRenderData();
   host::BaseContainer settings = active != nullptr ? active->Data() : host::BaseContainer();
@@ -235,7 +242,10 @@ RenderedView RenderView(const host::BaseDocument* document, const ViewRequest& r
     view->SetSceneCamera(inserted);
     if (request.camera_id != kViewCameraId) view->SetProjectionType(kPerspective);
   }
-  if (request.camera_id == kTopCameraId) AddOverheadLight(*clone);
+  if (request.camera_id == kTopCameraId) {
+    AddOverheadLight(*clone);
+    ShowUnlitSurfaces(*clone);
+  }
 
   return RenderClone(*clone, request, std::move(bitmap));
 }

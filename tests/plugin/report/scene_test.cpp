@@ -10,6 +10,7 @@
 #include "host/render/render.h"
 #include "host/scene/light.h"
 #include "host/system/faults.h"
+#include "plugin/base/luma_map_switch.h"
 #include "plugin/report/editor/views.h"
 #include "plugin/report/scene_capture.h"
 #include "plugin/report/top_view.h"
@@ -223,6 +224,30 @@ TEST_F(ReportViews, TheTopViewFramesProjectorsElseGeometryElseADefaultBox) {
   ASSERT_EQ(Render("top").error, "");
   EXPECT_TRUE(LastTopViewDiagnostic().starts_with("bounds (-200, 0, -1800) to (200, 0, 800)"))
       << LastTopViewDiagnostic();
+}
+
+TEST_F(ReportViews, TheTopViewFramesANewProjectorAndWhatItLights) {
+  AddProjectorFromCatalog(
+      document_, PickWithLens(*GetProjectorDatabase(), ModelId("H20"), LensId("NG-14")).value(),
+      "");
+  Settle();
+  constexpr char kRoom[] = "bounds (-200, 0, -200) to (200, 0, 700)";
+  ASSERT_EQ(Render("top").error, "");
+  EXPECT_TRUE(LastTopViewDiagnostic().starts_with(kRoom)) << LastTopViewDiagnostic();
+  Edit(*document_->GetFirstObject(), PROJECTOR_FREE_FROM_TARGET, true);
+  ASSERT_EQ(Render("top").error, "");
+  EXPECT_TRUE(LastTopViewDiagnostic().starts_with(kRoom)) << LastTopViewDiagnostic();
+}
+
+TEST_F(ReportViews, TheLumaMapLeavesTheTopViewItsUnlitSurfaces) {
+  AddWall();
+  AddCustom();
+  host::BaseVideoPost& map = *document_->GetActiveRenderData()->InsertVideoPost(
+      host::BaseVideoPost::Alloc(kLumaMapVideoPost));
+  const int plain = Brightness(Render("top"));
+  Set(map, LUMA_SHOW_UNLIT, true);
+  EXPECT_EQ(Brightness(Render("top")), plain);
+  EXPECT_TRUE(Get(map, LUMA_SHOW_UNLIT));
 }
 
 TEST_F(ReportViews, LookThroughTheNamedCameraWithTheAskedSettings) {

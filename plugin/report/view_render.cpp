@@ -1,6 +1,7 @@
 #include "plugin/report/view_render.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/report/tables.h"
 #include "host/loop/events.h"
@@ -66,17 +67,46 @@ SourceCamera FindSourceCamera(const host::BaseDocument& document, const std::str
   return {};
 }
 
+// The width over the height of the projector's picture that the camera sees; nullopt for a camera
+// of another kind.
+std::optional<double> PictureAspect(const host::BaseDocument& document,
+                                    const host::BaseObject& camera) {
+  for (const host::BaseObject* projector : CollectSceneProjectors(&document)) {
+    if (FindProjectorCamera(projector->GetCache()) != &camera) continue;
+    const std::optional<ProjectorCone> cone = ReadGeneratorLightSource(projector);
+    return cone ? std::optional(1 / cone->aspect) : std::nullopt;
+  }
+  return std::nullopt;
+}
+
+// A camera sees the same width in every frame, and its vertical offset is in heights of the frame.
+// So a wider frame would cut the top and the bottom off a projector's picture, and a higher one
+// would move a shifted picture, even out of the frame.
+void ShowWholePicture(host::BaseObject& camera, double picture_aspect, double frame_aspect) {
+  constexpr double kWholePixels = 0.01;
+  const double wider = frame_aspect / picture_aspect;
+  if (std::abs(wider - 1) <= kWholePixels) return;
+  const auto scale = [&](std::int32_t parameter, double factor) {
+    camera.SetParameter(parameter, camera.Data().GetFloat(parameter) * factor);
+  };
+  if (wider > 1) {
+    scale(host::CAMERA_APERTURE, wider);
+    scale(host::CAMERA_FILM_OFFSET_X, 1 / wider);
+  } else {
+    scale(host::CAMERA_FILM_OFFSET_Y, wider);
+  }
+}
+
 struct FrameCamera {
   host::Owned<host::BaseObject> object;  // placed in world coordinates
   const char* error = kOutOfMemory;      // without an object
 };
 
 FrameCamera MakeFrameCamera(const host::BaseDocument& document, const ViewRequest& request) {
+  const double aspect = static_cast<double>(request.width) / request.height;
   if (request.camera_id == kTopCameraId) {
     host::Owned<host::BaseObject> camera = host::BaseObject::Alloc(host::Ocamera);
-    if (camera) {
-      FrameTopView(document, static_cast<double>(request.width) / request.height, *camera);
-    }
+    if (camera) FrameTopView(document, aspect, *camera);
     return {std::move(camera)};
   }
   const SourceCamera source = FindSourceCamera(document, request.camera_id);
@@ -87,6 +117,9 @@ FrameCamera MakeFrameCamera(const host::BaseDocument& document, const ViewReques
   while (host::BaseTag* tag = camera->GetFirstTag()) camera->RemoveTag(tag);
   while (host::BaseObject* child = camera->GetDown()) child->Remove();
   camera->SetMg(source.object->GetMg());
+  if (const std::optional<double> picture = PictureAspect(document, *source.object)) {
+    ShowWholePicture(*camera, *picture, aspect);
+  }
   return {std::move(camera)};
 }
 

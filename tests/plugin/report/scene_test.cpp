@@ -287,6 +287,38 @@ TEST_F(ReportViews, ProjectorsShowWhatTheFrameAsksInTheCloneOnly) {
   EXPECT_TRUE(IsProjectorLit(&other) && Get(other.Data(), MANAGER_SLIDE));
 }
 
+TEST_F(ReportViews, AWiderFrameShowsTheWholePictureOfAProjector) {
+  AddWall();
+  host::BaseObject& projector = AddCustom();
+  Edit(projector, PROJECTOR_SHIFT_H, 0.2);
+  document_->GetActiveBaseDraw()->SetSceneCamera(&projector);
+  const std::string id = ProjectorCameraId(projector);
+  // The picture is 16 : 10, so it leaves a quarter of the frame on either side.
+  for (const std::string& camera : {id, std::string(kViewCameraId)}) {
+    const RenderedView view = RenderView(
+        document_,
+        {.camera_id = camera, .width = 64, .height = 20, .projectors = {.lit_ids = {id}}});
+    ASSERT_EQ(view.error, "");
+    for (const int y : {1, 18}) {
+      for (const int x : {12, 51}) EXPECT_LT(view.bitmap->GetPixel(x, y).g, 30) << x << ", " << y;
+      for (const int x : {18, 45}) EXPECT_GT(view.bitmap->GetPixel(x, y).g, 60) << x << ", " << y;
+    }
+  }
+}
+
+TEST_F(ReportViews, AHigherFrameShowsAShiftedPictureInItsMiddle) {
+  AddWall();
+  host::BaseObject& projector = AddCustom();
+  Edit(projector, PROJECTOR_SHIFT_V, 0.2);
+  const std::string id = ProjectorCameraId(projector);
+  // The picture is 16 : 10, so it leaves a quarter of the frame above and below.
+  const RenderedView view = RenderView(
+      document_, {.camera_id = id, .width = 32, .height = 40, .projectors = {.lit_ids = {id}}});
+  ASSERT_EQ(view.error, "");
+  for (const int y : {7, 32}) EXPECT_LT(view.bitmap->GetPixel(16, y).g, 30) << y;
+  for (const int y : {12, 27}) EXPECT_GT(view.bitmap->GetPixel(16, y).g, 60) << y;
+}
+
 TEST_F(ReportViews, ARigIsAsBrightAsOneMachine) {
   AddWall();
   host::BaseObject& projector = AddCustom();

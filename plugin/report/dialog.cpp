@@ -111,6 +111,7 @@ std::int32_t ReportBuilderDialog::ShowPopupMenu(const host::Menu& menu) {
 
 void ReportBuilderDialog::ReplaceWithDemo() {
   EndTextEdit(workspace_.editor);
+  CaptureScene();
   workspace_.report = MakeDemoReport(workspace_.scene);
   workspace_.renders.Clear();
   Changed(kGeneralChange);

@@ -11,6 +11,7 @@
 #include "host/system/faults.h"
 #include "plugin/base/root_path.h"
 #include "plugin/base/visible_meshes.h"
+#include "plugin/report/scene_capture.h"
 #include "plugin/report/storage.h"
 #include "tests/plugin/report/report_dialog.h"
 #include "tests/support/pdf_check.h"
@@ -114,9 +115,10 @@ TEST_F(ReportDialog, TheDemoReplacesTheReportOnlyWhenConfirmed) {
   host::AnswerQuestion(false);
   Click("demo");
   EXPECT_EQ(Workspace().report.title, "Mine");
+  AddCustom();
   LoadDemo();
   host::RunFor(500);
-  EXPECT_EQ(LoadReport(*document_), MakeDemoReport(Workspace().scene));
+  EXPECT_EQ(LoadReport(*document_), MakeDemoReport(CaptureReportScene(*document_)));
 }
 
 TEST_F(ReportDialog, WrittenTextIsDeletedOnlyWhenConfirmed) {

@@ -262,8 +262,11 @@ void ProjectorConfigDialog::ReadGadget(const ConfigFieldSpec& field) {
   } else {
     entered = GetFloat(field.gadget);
   }
+  // No lens shifts further, so a larger limit is a percentage. It then shows as a fraction.
+  constexpr double kMostShift = 3;
+  if (field.kind == ConfigFieldKind::kShiftLimit && entered > kMostShift) *entered /= 100;
   if (entered) values_.SetValue(field.gadget, *entered);
-  WriteGadget(field);  // a shift limit that was typed as a percentage shows as a fraction
+  WriteGadget(field);
 }
 
 void ProjectorConfigDialog::ChangeType() {

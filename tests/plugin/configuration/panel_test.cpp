@@ -397,6 +397,7 @@ TEST_F(Panel, TheFieldsKeepTheLimitsOfTheAttributes) {
       {CONFIG_LENS_DIAMETER, "0", "0.1"},    {CONFIG_LENS_OFFSET_X, "-5", "-5"},
       {CONFIG_CENTER_LENS_X, "-3", "-2"},    {CONFIG_SHIFT_UP, "-1", "0"},
       {CONFIG_SHIFT_UP, "60", "0.6"},        {CONFIG_SHIFT_UP, "5000", "10"},
+      {CONFIG_SHIFT_LEFT, "10 %", "0.1"},    {CONFIG_SHIFT_LEFT, "1.2", "1.2"},
       {CONFIG_THROW_RATIO_MIN, "0", "0.01"}, {CONFIG_FRAME_WIDTH, "-1", "1"},
   };
   for (const Entry& entry : entries) {

@@ -341,6 +341,8 @@ void FollowUpEdit(const Placement& placement, RecordCache& cache, Upkeep& upkeep
   // The inputs of the other modes are results in this one, and the next solve overwrites them.
   if (id != mode_input && std::ranges::count(kModeInputs, id) > 0) return;
 
+  // The edit may have another number of machines, but the origin is still that of the last build.
+  const bool was_rig = Get(placement.data, STACK_APPLIED_ORIGIN) != host::Vector();
   const Edit edit = {placement,
                      cache,
                      upkeep,
@@ -354,7 +356,7 @@ void FollowUpEdit(const Placement& placement, RecordCache& cache, Upkeep& upkeep
   if (id == PROJECTOR_MODEL.id) {
     TellPictureOfOtherModel(placement.object, edit.picture_before);
   } else {
-    TellMovedPicture(placement.object, edit.shift_before);
+    TellMovedPicture(placement.object, edit.shift_before, was_rig);
   }
 }
 

@@ -12,6 +12,7 @@
 #include "plugin/base/main_jobs.h"
 #include "plugin/projector/optics/stack_rules.h"
 #include "plugin/projector/parameters/manager_state.h"
+#include "plugin/projector/parameters/rig_settings.h"
 #include "plugin/projector/parameters/values.h"
 
 namespace kavel {
@@ -22,8 +23,10 @@ struct Cause {
   const char* advice;
 };
 
-constexpr Cause kOtherModel = {"the new machine shows it in another place",
-                               "Move the projector, or change the lens shift if it has room."};
+constexpr char kMoveProjector[] = "Move the projector, or change the lens shift if it has room.";
+constexpr Cause kOtherModel = {"the new machine shows it in another place", kMoveProjector};
+constexpr Cause kOneMachineLeft = {"the machine that is left shows it in another place",
+                                   kMoveProjector};
 constexpr Cause kRigOutOfReach = {
     "the lens shift cannot bring every projector onto it where it was",
     "Use a wider image, a lens with more shift, or fewer machines."};
@@ -66,7 +69,7 @@ std::string MessageAbout(const std::vector<MovedPicture>& pictures) {
   if (pictures.size() > kNamed) {
     text += "\nand " + std::to_string(pictures.size() - kNamed) + " more";
   }
-  for (const Cause* cause : {&kOtherModel, &kRigOutOfReach}) {
+  for (const Cause* cause : {&kOtherModel, &kOneMachineLeft, &kRigOutOfReach}) {
     if (std::ranges::count(pictures, cause, &MovedPicture::cause) == 0) continue;
     text += std::string("\n\n") + cause->advice;
   }
@@ -91,12 +94,14 @@ void Tell(const host::BaseObject& projector, double moved, const Cause& cause) {
 
 }  // namespace
 
-void TellMovedPicture(const host::BaseObject& projector, Point2 shift) {
+void TellMovedPicture(const host::BaseObject& projector, Point2 shift, bool was_rig) {
   if (!Get(projector.Data(), STACK_ENABLED)) return;
+  const bool is_rig = ReadRigSettings(projector.Data(), nullptr).IsStacked();
+  if (!is_rig && !was_rig) return;
   const Point2 now = ShiftOfOneMachine(projector.Data());
   const double moved =
       std::hypot(now.x - shift.x, now.y - shift.y) * FlooredWidth(projector.Data());
-  if (moved >= 0.1) Tell(projector, moved, kRigOutOfReach);
+  if (moved >= 0.1) Tell(projector, moved, is_rig ? kRigOutOfReach : kOneMachineLeft);
 }
 
 PicturePlace PlaceOfPicture(const host::BaseContainer& data) {

@@ -130,6 +130,26 @@ TEST_F(Stacking, AMessageSaysHowFarTheLensShiftMovesAPicture) {
   ASSERT_EQ(messages.size(), 1);
   EXPECT_TRUE(messages[0].starts_with("Image moved by 0.")) << messages[0] << moved;
   EXPECT_NEAR(std::stod(messages[0].substr(15)), moved / 100, 0.001);
+
+  // One machine is no rig, whatever the switch says.
+  Edit(projector, STACK_ROWS, 1);
+  Edit(projector, PROJECTOR_SHIFT_V, 5);
+  EXPECT_EQ(host::ShownTexts(host::PromptKind::kMessage).size(), 1);
+}
+
+TEST_F(Stacking, AMessageTellsOfAPictureThatMovesWhenOneMachineIsLeft) {
+  host::BaseObject& projector = AddModel("O12W");
+  Edit(projector, STACK_ENABLED, true);
+  ChangeModel(projector, "P38", /*in_panel=*/false);  // its lens shift is fixed
+  const std::size_t told = host::ShownTexts(host::PromptKind::kMessage).size();
+  const host::Vector before = Corners(Cone(projector))[0];
+  Edit(projector, STACK_ROWS, 1);
+  const std::vector<std::string> messages = host::ShownTexts(host::PromptKind::kMessage);
+  ASSERT_EQ(messages.size(), told + 1);
+  EXPECT_TRUE(messages.back().starts_with("Image moved by 0.0")) << messages.back();
+  EXPECT_NEAR(std::stod(messages.back().substr(15)),
+              Length(Corners(Cone(projector))[0] - before) / 100, 0.001);
+  EXPECT_EQ(messages.back().find("fewer machines"), std::string::npos) << messages.back();
 }
 
 TEST_F(Stacking, AMessageSaysHowFarAnotherModelMovesAPicture) {

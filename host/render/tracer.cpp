@@ -188,8 +188,8 @@ class PointShader {
       const SceneMesh& mesh = scene_.MeshOf(triangle);
       if (!mesh.casts_shadows || light.excluded[triangle.mesh]) return false;
       const double away = triangle.DistanceAlong(to_light);
-      // Neither the lit surface itself blocks the light, nor one on which the light lies, such as
-      // the floor below a new projector.
+      // Neither the lit surface itself nor one that the light lies on, such as the floor below a
+      // new projector, blocks the light.
       if (!(away > kSameSurface && distance - away > kSameSurface)) return false;
       if (!mesh.surfaces[triangle.polygon]->transparency) return true;
       // A ray through an edge meets both of its triangles.

@@ -7,8 +7,8 @@
 
 namespace kavel {
 
-// After an edit or a drag that began when one machine had `shift`. Only a rig's picture moves by
-// itself then, and that of the one machine which an edit leaves of a rig.
+// After an edit or a drag that began when one machine had `shift`. Only the picture of a rig moves
+// by itself then, or of the single machine that is left of one.
 void TellMovedPicture(const host::BaseObject& projector, Point2 shift, bool was_rig = false);
 
 // The middle of the picture, to the right of one machine's lens and above it.

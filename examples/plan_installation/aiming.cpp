@@ -2,7 +2,6 @@
 #include "host/driver/view_input.h"
 #include "host/plugins/command_data.h"
 #include "plugin/search/search.h"
-#include "plugin/shaders/shaders.h"
 #include "site.h"
 #include "steps.h"
 
@@ -56,15 +55,10 @@ void TypeInBlock(const Studio& studio, const char* tab, const char* value) {
   studio.Wait();
 }
 
-// Until then it is named after its model and the lens that is mounted. Its test card now shows the
-// model behind the name; the user moves it to the top, in the slide's shader.
+// Until then it is named after its model and the lens that is mounted.
 void Rename(const Studio& studio, host::BaseObject& projector, const std::string& name) {
   Say("\"" + name + "\" is a " + projector.GetName().Utf8() + ".");
   studio.Edit(projector, host::ID_BASELIST_NAME, host::String(name));
-  host::BaseShader* card = SlideCardShader(projector);
-  Require(card != nullptr, "The projector has no test card.");
-  studio.Edit(*card, CARD_SECONDARY.y.id, 0.115);
-  studio.Edit(*card, CARD_SECONDARY.size.id, 0.06);
 }
 
 void SayPicture(const host::BaseObject& projector) {

@@ -47,6 +47,8 @@ host::BaseShader* FirstShaderOfType(const host::BaseMaterial& material, std::int
 // Gives the shader to the material and links it in the slot. Returns false for null.
 bool AttachShader(host::BaseMaterial& material, const ShaderSlot& slot,
                   host::Owned<host::BaseShader> shader);
+// Returns the test card of a new slide, or null if the host could not make it.
+host::Owned<host::BaseShader> MakeSlideCard();
 
 // Adds the texture to the glow, at the strength that the preferences give to bodies.
 void SetBodyGlow(NodeEdit& edit);

@@ -99,8 +99,8 @@ host::String SlideMaterialName(const host::BaseObject& owner);
 host::BaseMaterial* EnsureSlideMaterial(host::BaseObject& owner, const MaterialLink& link,
                                         host::BaseDocument* document);
 
-// The parameters of a new Test Pattern shader; empty if none could be made. Any thread.
-const host::BaseContainer& TestPatternDefaults();
+// The parameters of a new slide's test card; empty if none could be made. Any thread.
+const host::BaseContainer& SlideCardDefaults();
 // The slide's test card, shown or not. Null for null. Any thread.
 host::BaseShader* FirstTestPatternShader(const host::BaseMaterial* slide);
 // The test card only while it filters a light, as opposed to glowing or being replaced by an image

@@ -30,7 +30,7 @@ bool HasFallback(const host::BaseContainer& data, const Param<double>& param) {
 }
 
 void Reset(NodeEdit& edit, const Param<double>& param) {
-  edit.Set(param, Get(TestPatternDefaults(), param));
+  edit.Set(param, Get(SlideCardDefaults(), param));
 }
 
 void MigrateTitle(const host::BaseContainer& data, NodeEdit& edit) {
@@ -74,10 +74,21 @@ std::int32_t CardPixels(std::int32_t matrix_pixels, std::int32_t factor) {
 
 }  // namespace
 
-const host::BaseContainer& TestPatternDefaults() {
+host::Owned<host::BaseShader> MakeSlideCard() {
+  host::Owned<host::BaseShader> card = host::BaseShader::Alloc(kTestPatternShader);
+  if (card == nullptr) return nullptr;
+  // With the shader's own settings, the grid is as white as the picture, and the model stands across
+  // the title.
+  Set(*card, CARD_GRID_COLOUR, {0.5, 0.5, 0.5});
+  Set(*card, CARD_SECONDARY.y, 0.075);
+  Set(*card, CARD_SECONDARY.size, 0.035);
+  return card;
+}
+
+const host::BaseContainer& SlideCardDefaults() {
   static const host::BaseContainer defaults = [] {
-    const host::Owned<host::BaseShader> shader = host::BaseShader::Alloc(kTestPatternShader);
-    return shader == nullptr ? host::BaseContainer() : shader->Data();
+    const host::Owned<host::BaseShader> card = MakeSlideCard();
+    return card == nullptr ? host::BaseContainer() : card->Data();
   }();
   return defaults;
 }

@@ -43,7 +43,7 @@ host::Owned<host::BaseMaterial> MakeSlide(const host::BaseObject& owner) {
   Set(*slide, FILTER_COLOUR, kNoTint);
   Set(*slide, FILTER_BRIGHTNESS, 1);
   Set(*slide, FILTER_MIX_MODE, host::MIXMODE_MULTIPLY);
-  AttachShader(*slide, SlotFor(lit), host::BaseShader::Alloc(kTestPatternShader));
+  AttachShader(*slide, SlotFor(lit), MakeSlideCard());
   return slide;
 }
 

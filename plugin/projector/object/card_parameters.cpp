@@ -9,7 +9,7 @@ namespace kavel {
 
 const host::BaseContainer& CardSettingsOf(const host::BaseObject& object) {
   const host::BaseShader* shader = SlideCardShader(object);
-  return shader != nullptr ? shader->Data() : TestPatternDefaults();
+  return shader != nullptr ? shader->Data() : SlideCardDefaults();
 }
 
 host::GeData GetCardParameter(const host::BaseObject& object, std::int32_t id) {

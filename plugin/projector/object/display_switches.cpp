@@ -27,9 +27,10 @@ constexpr Param<bool> kCardOverlays[] = {
 host::BaseContainer InitialCardSettings() {
   host::BaseContainer settings;
   const auto add = [&](const auto&... params) {
-    (settings.SetData(params.id, TestPatternDefaults().GetData(params.id)), ...);
+    (settings.SetData(params.id, SlideCardDefaults().GetData(params.id)), ...);
   };
   for (const Param<bool>& overlay : kCardOverlays) add(overlay);
+  add(CARD_SECONDARY.y, CARD_SECONDARY.size);  // older cards print the model across the title
   add(CARD_LINE_WIDTH, CARD_GRID_STEP, CARD_ARROW_HEIGHT, CARD_ARROW_BORDER, CARD_CIRCLE_SKIP,
       CARD_GREYSCALE, CARD_INVERT);
   add(CARD_FRAME_COLOUR, CARD_CENTRE_CROSS_COLOUR, CARD_GRID_COLOUR, CARD_ARROW_FILL_COLOUR,

@@ -258,7 +258,12 @@ TEST_F(Attributes, ResettingTheDisplayRestoresEveryCardSettingThatTheProjectorOf
   for (const host::DescriptionEntry& offered : CardSettings(projector)) {
     card.Remove(offered.id.id - CardParameterId(0));
   }
+  // Cards from earlier versions print the model across the title.
+  Set(card, CARD_SECONDARY.y, CARD_SECONDARY.y.fallback);
+  Set(card, CARD_SECONDARY.size, CARD_SECONDARY.size.fallback);
   host::PressButton(projector, BUTTON_RESET_DISPLAY);
+  EXPECT_EQ(Get(card, CARD_SECONDARY.y), Get(initial, CARD_SECONDARY.y));
+  EXPECT_EQ(Get(card, CARD_SECONDARY.size), Get(initial, CARD_SECONDARY.size));
   for (const host::DescriptionEntry& offered : CardSettings(projector)) {
     const std::int32_t id = offered.id.id - CardParameterId(0);
     EXPECT_TRUE(card.GetData(id) == initial.GetData(id)) << "InitialCardSettings lacks " << id;

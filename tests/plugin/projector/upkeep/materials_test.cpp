@@ -10,6 +10,7 @@
 #include "plugin/projector/object/card_parameters.h"
 #include "plugin/projector/parameters/casing_key.h"
 #include "plugin/shaders/shaders.h"
+#include "plugin/shaders/test_card.h"
 #include "tests/support/materials.h"
 #include "tests/support/reopening.h"
 #include "tests/support/small_catalogue.h"
@@ -180,6 +181,24 @@ TEST_F(ProjectorMaterials, TheCardDescribesTheProjector) {
   EditPreferences([](host::BaseContainer& data) { data.SetData(PREFS_SLIDE_TITLE_SIZE, 0.25); });
   RefreshAllSlideMaterials(document_);
   EXPECT_EQ(Get(card, CARD_TITLE_SCALE), 0.25);
+}
+
+TEST_F(ProjectorMaterials, TheCardOfANamedProjectorCanBeRead) {
+  host::BaseObject& projector = AddModel("O12W", "FO-135");
+  for (const char* name : {"P1", "Left", "Balcony 3"}) {
+    projector.SetName(name);
+    Settle();
+    const BuiltTestCard card = BuildTestCard(SlideCardShader(projector)->Data(), document_, true);
+    const auto span = [&](std::size_t text) {
+      const CardTextRaster& raster = *card.texts[text].raster;
+      return std::pair(raster.masks.y + raster.ink.y0, raster.masks.y + raster.ink.y1);
+    };
+    const auto model = span(0), title = span(1), lens = span(2);
+    EXPECT_LT(model.second, title.first) << name;
+    EXPECT_LT(title.second, lens.first) << name;
+  }
+  const host::BaseContainer& card = SlideCardShader(projector)->Data();
+  EXPECT_NE(Get(card, CARD_GRID_COLOUR), Get(card, CARD_BACKGROUND_COLOUR));
 }
 
 using ProjectorsOfASmallCatalogue = SmallCatalogue;

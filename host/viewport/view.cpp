@@ -6,6 +6,7 @@
 #include "host/render/texture_source.h"
 #include "host/scene/document.h"
 #include "host/scene/node_keeper.h"
+#include "host/scene/render_data.h"
 #include "host/system/faults.h"
 #include "host/viewport/call_painter.h"
 
@@ -27,6 +28,16 @@ constexpr Default kDefaults[] = {
     {VIEW_FINE_TRANSPARENCY, 0}, {VIEW_HIGH_QUALITY, 0},       {VIEW_LIGHT_MAP, 0},
     {VIEW_SHADOWS, 0},           {VIEW_SHADOW_MAP_SIZE, 1024}, {VIEW_SUPERSAMPLING, 1},
 };
+
+// The largest frame of the aspect in the middle of another.
+ViewFrame Fitted(const ViewFrame& frame, double aspect) {
+  const auto side = [](double margin) {
+    return static_cast<int>(std::round(std::max(margin, 0.0) / 2));
+  };
+  const int across = side(frame.Width() - aspect * frame.Height());
+  const int down = side(frame.Height() - frame.Width() / aspect);
+  return {frame.left + across, frame.top + down, frame.right - across, frame.bottom - down};
+}
 
 }  // namespace
 
@@ -110,7 +121,12 @@ void BaseDraw::SetProjectionType(std::int32_t type) {
 }
 
 Projection BaseDraw::GetProjection() const {
-  return GetProjection(frame_.value_or(kScratchFrame));
+  const ViewFrame frame = frame_.value_or(kScratchFrame);
+  if (&GetUsedCamera() == editor_camera_.get()) return GetProjection(frame);
+  // A camera shows what a render shows, and what is beside it.
+  const RenderData* render = document_.GetActiveRenderData();
+  const double aspect = render == nullptr ? 0 : render->Data().GetFloat(RDATA_FILM_ASPECT);
+  return GetProjection(aspect > 0 ? Fitted(frame, aspect) : frame);
 }
 
 Projection BaseDraw::GetProjection(const ViewFrame& frame) const {

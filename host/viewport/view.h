@@ -41,7 +41,7 @@ class BaseDraw {
 
   // Returns nullopt while the view is not on screen.
   std::optional<ViewFrame> GetFrame() const;
-  // The part that a render would show.
+  // Where plug-ins place their panels. Here that is the whole frame.
   std::optional<ViewFrame> GetSafeFrame() const { return GetFrame(); }
   void SetFrame(const std::optional<ViewFrame>& frame) { frame_ = frame; }
 
@@ -71,7 +71,7 @@ class BaseDraw {
 
   // A snapshot of the current projection. Fetch it once when converting many points.
   Projection GetProjection() const;
-  // The same camera over another frame.
+  // That of a render that fills the frame.
   Projection GetProjection(const ViewFrame& frame) const;
   Vector WorldToScreen(const Vector& point) const { return GetProjection().WorldToScreen(point); }
   Vector ScreenToWorld(const Vector& place) const { return GetProjection().ScreenToWorld(place); }

@@ -70,6 +70,16 @@ TEST_F(ViewTest, LooksThroughTheCameraThatItsObjectNames) {
   EXPECT_EQ(&view_->GetUsedCamera(), &view_->GetEditorCamera());
 }
 
+TEST_F(ViewTest, ShowsTheWholeRenderThroughACamera) {
+  document_->GetActiveRenderData()->SetParameter(RDATA_FILM_ASPECT, 2.0);
+  view_->SetSceneCamera(Add(BaseObject::Alloc(Ocamera)));
+  const Vector top_right = {200, 100, 400};
+  view_->SetFrame(ViewFrame{0, 0, 1000, 800});
+  ExpectNear(view_->WorldToScreen(top_right), {1000, 150, 400});
+  view_->SetFrame(ViewFrame{0, 0, 1000, 250});
+  ExpectNear(view_->WorldToScreen(top_right), {750, 0, 400});
+}
+
 TEST_F(ViewTest, FindsPointsNearThePointer) {
   view_->SetFrame(ViewFrame{0, 0, 1000, 800});
   EXPECT_TRUE(view_->IsPointInRange({0, 0, 0}, 10, 506, 408));

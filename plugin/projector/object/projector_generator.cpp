@@ -235,7 +235,7 @@ ViewedProjector ProjectorGenerator::Viewed(host::BaseObject& object) {
 }
 
 host::DrawResult ProjectorGenerator::Draw(host::BaseObject& object, host::DrawPass pass,
-                                          host::BaseDraw& view, const host::BaseDrawHelp& help) {
+                                          host::BaseDraw& view, const host::BaseDrawHelp&) {
   if (!HasContainer(object)) return host::DrawResult::kSkip;
   const HeldCatalogue catalogue;
   const ViewedProjector projector = Viewed(object);
@@ -243,7 +243,7 @@ host::DrawResult ProjectorGenerator::Draw(host::BaseObject& object, host::DrawPa
     SyncBuiltObjects(object, Records().built);
     WatchAccessoryClashes(object, Records().cache, Records().upkeep);
   }
-  return DrawProjector(projector, pass, view, help);
+  return DrawProjector(projector, pass, view);
 }
 
 std::int32_t ProjectorGenerator::GetHandleCount(const host::BaseObject&) const {

@@ -8,6 +8,7 @@
 #include "host/scene/document.h"
 #include "plugin/base/frame_conversions.h"
 #include "plugin/projector/parameters/parameters.h"
+#include "plugin/projector/parameters/values.h"
 #include "plugin/projector/placement/throw_distance.h"
 #include "plugin/projector/rules/lens_choice.h"
 #include "plugin/projector/view/beam_model.h"
@@ -17,14 +18,17 @@ namespace kavel {
 namespace {
 
 // Turns the pointer's movement into a world point. It keeps the view as it was at the press,
-// because a view through the projector turns with it.
+// because a view through the projector turns with it. There a point that lies in the camera moves
+// as one at `depth_in_camera`.
 class DraggedPoint {
  public:
   DraggedPoint(const host::Vector& start, const host::Projection& projection,
-               const std::optional<host::Vector>& axis)
+               const std::optional<host::Vector>& axis, double depth_in_camera = 0)
       : start_(start) {
     if (!axis) {
-      const double pixel = projection.PixelSize(std::abs(projection.WorldToCamera(start).z));
+      double depth = std::abs(projection.WorldToCamera(start).z);
+      if (depth < kShortestAim) depth = depth_in_camera;
+      const double pixel = projection.PixelSize(depth);
       per_x_ = projection.Camera().v1 * pixel;
       per_y_ = projection.Camera().v2 * -pixel;
       return;
@@ -70,7 +74,8 @@ void MoveAsOne(const Placement& placement, const host::Vector& by) {
 class OriginDrag : public Drag {
  public:
   OriginDrag(const Placement& placement, const host::BaseDraw& view, const MoveOptions& options)
-      : origin_(placement.object.GetMg().off, view.GetProjection(), options.axis),
+      : origin_(placement.object.GetMg().off, view.GetProjection(), options.axis,
+                NominalDistance(placement.data)),
         copy_pending_(options.leave_copy) {}
 
   void Move(const DragStep& step) final {

@@ -2,6 +2,7 @@
 
 #include <span>
 
+#include "engine/display/automatic_names.h"
 #include "engine/placement/rig_fit.h"
 #include "engine/placement/stack_fit.h"
 #include "plugin/projector/parameters/rig_settings.h"
@@ -93,6 +94,13 @@ void DrawToolbar(host::BaseDraw& view, const InsetToolbar& toolbar, std::optiona
   }
 }
 
+// The band is narrow and shows a name's end: an automatic name goes without its lens.
+host::String BandName(const ViewedProjector& projector) {
+  const host::String name = projector.object.GetName();
+  if (name != Get(projector.data, PROJECTOR_AUTO_NAME)) return name;
+  return host::String(SplitAutoName(name.Utf8()).head);
+}
+
 }  // namespace
 
 void DrawDockPanel(host::BaseDraw& view, const ViewedProjector& projector) {
@@ -107,7 +115,7 @@ void DrawDockPanel(host::BaseDraw& view, const ViewedProjector& projector) {
     DrawStandInPanel(view, projector, cell);
   }
   if (cell.HasName()) {
-    DrawTextLabel(view, state.name_band, projector.object.GetName(), cell.NameBand());
+    DrawTextLabel(view, state.name_band, BandName(projector), cell.NameBand());
   }
   if (cell.panel.index == 0) DrawResizeGrip(view, cell.HudPanelCorner());
 }

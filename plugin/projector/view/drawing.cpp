@@ -23,7 +23,7 @@ constexpr std::int32_t kInFrontOfEverything = -1000;
 struct Pass {
   host::BaseDraw& view;
   bool in_active_view = false;  // only that one shows the dock and the gauge
-  std::optional<Handle> held;   // while the projector is highlighted
+  std::optional<Handle> held;   // by the pointer
 };
 
 void DrawGauge(const ViewedProjector& projector, host::BaseDraw& view, const LensRange& range) {
@@ -106,10 +106,11 @@ void DrawHandles(const ViewedProjector& projector, const Pass& pass) {
 }  // namespace
 
 host::DrawResult DrawProjector(const ViewedProjector& projector, host::DrawPass draw_pass,
-                               host::BaseDraw& view, const host::BaseDrawHelp& help) {
+                               host::BaseDraw& view) {
+  const std::optional<Grab>& grab = projector.state.grab;
   const Pass pass = {.view = view,
                      .in_active_view = view.GetDocument().GetActiveBaseDraw() == &view,
-                     .held = help.highlighted ? std::optional(projector.hold.mode) : std::nullopt};
+                     .held = grab ? std::optional(grab->handle) : std::nullopt};
   if (draw_pass == host::DrawPass::kObject && pass.in_active_view) {
     // Neither takes a press unless it is drawn again.
     projector.state.gauge.valid = false;

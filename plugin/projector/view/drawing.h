@@ -10,6 +10,6 @@ namespace kavel {
 // Skips a projector that is inactive, or neither selected nor set to be drawn anyway. The cache
 // must be current.
 host::DrawResult DrawProjector(const ViewedProjector& projector, host::DrawPass pass,
-                               host::BaseDraw& view, const host::BaseDrawHelp& help);
+                               host::BaseDraw& view);
 
 }  // namespace kavel

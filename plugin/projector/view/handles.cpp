@@ -125,7 +125,7 @@ void RollHandleInCameraView(HandleIcons& icons, const Placement& placement, cons
   icons.bank_angle = std::atan2(Dot(outwards, right), -Dot(outwards, down));
 }
 
-// The picture fills the view, so its handles get fixed places.
+// The picture is in the middle of the view, so its handles get fixed places.
 HandleIcons IconsThroughProjector(const Placement& placement, const ProjectorSettings* record,
                                   const host::BaseDraw& view) {
   const Point2 centre = FrameOf(view).Centre();

@@ -133,6 +133,36 @@ TEST_F(Drawing, WithoutACoveringLensOnlyTheGaugeShowsTheWayBack) {
   EXPECT_TRUE(State(projector).gauge.valid);
 }
 
+TEST_F(Drawing, NoToolIsLitUnderAPointerThatOnlyHovers) {
+  Select(AddCustom());
+  const auto rectangles = [&] { return Drawn<host::drawn::Polygon>().size(); };
+  const std::size_t unlit = rectangles();
+  for (const HudIcon tool : {HudIcon::kProjector, HudIcon::kAxisCentre, HudIcon::kBanking}) {
+    const Point2 place = IconPlaces(tool).back();
+    host::HoverInView(View(), place.x, place.y);
+    host::RedrawView(View());
+    EXPECT_EQ(rectangles(), unlit);
+  }
+}
+
+TEST_F(Drawing, ThePanelTellsModelsWithTheSameLensApart) {
+  const auto name_band = [&](const char* model) {
+    host::BaseObject& projector = Select(AddModel(model, "FO-135"));
+    const ScreenBox band = Cell(projector).NameBand();
+    const auto painted = host::PaintView(View());
+    std::vector<std::uint8_t> pixels;
+    for (int y = static_cast<int>(band.y0) + 1; y < band.y1; ++y) {
+      for (int x = static_cast<int>(band.x0) + 1; x < band.x1; ++x) {
+        pixels.push_back(painted->GetPixel(x, y).r);
+      }
+    }
+    document_->DeleteObject(&projector);
+    return pixels;
+  };
+  EXPECT_EQ(name_band("O17"), name_band("O17"));
+  EXPECT_NE(name_band("O17"), name_band("O20"));
+}
+
 TEST_F(Drawing, AnUnchangedRedrawMakesNoBitmap) {
   host::BaseObject& projector = Select(AddModel("H20", "NG-14"));
   Edit(projector, DISPLAY_SCREEN, true);

@@ -134,6 +134,16 @@ TEST_F(Handles, ThroughTheProjectorTheTargetFollowsThePointerWithoutRunningAway)
   ExpectAimed(projector);
 }
 
+TEST_F(Handles, ThroughTheProjectorItsLensIsMovedByTheToolbar) {
+  host::BaseObject& projector = Select(AddCustom());
+  View().SetSceneCamera(&projector);
+  Settle();
+  const host::Vector lens = Lens(projector), target = Target(projector);
+  DragBy(IconPlaces(HudIcon::kProjector).back(), {100, 0});  // of 1000 pixels
+  EXPECT_AT(Lens(projector), lens + host::Vector(0.1, 0, 0) * Cone(projector).sw, 1);
+  EXPECT_AT(Target(projector), target, 1e-6);
+}
+
 TEST_F(Handles, AFreeProjectorTurnsToItsDraggedTarget) {
   for (const bool has_longer_lens : {false, true}) {
     host::BaseObject& projector = Select(has_longer_lens ? AddModel("K30") : AddCustom());

@@ -5,6 +5,7 @@
 
 namespace host {
 
+inline constexpr std::int32_t kDrawAllViews = 0;
 // The calling thread evaluates the active document and redraws its active view.
 inline constexpr std::int32_t kDrawActiveView = 0x402;
 inline constexpr std::int32_t kDrawActiveViewStill = 0x502;  // without animation

@@ -48,7 +48,7 @@ class LuxMeterTool : public host::DescriptionToolData {
       measure_.MeasureAt(document, hit->point, true);
       probe_ = {hit->point, HashScene(*document)};
     }
-    if (was_shown || probe_) host::DrawViews(host::kDrawActiveViewStill);
+    if (was_shown || probe_) host::DrawViews(host::kDrawAllViews);
     return true;
   }
 

@@ -3,6 +3,7 @@
 #include "calculations/beam/scene_lit_area.h"
 #include "host/driver/view_input.h"
 #include "host/plugins/tools.h"
+#include "host/viewport/view_list.h"
 #include "plugin/base/part_objects.h"
 #include "plugin/base/scene_objects.h"
 #include "tests/plugin/illuminance/lit_scene.h"
@@ -188,6 +189,18 @@ TEST_F(Meter, TheToolReadsUnderThePointer) {
   EXPECT_EQ(DrawnTexts(), Texts{"1000.0 lux | 20.00 mm/px"});
   Hover(At(0, 400, 800));
   EXPECT_EQ(DrawnTexts(), Texts{});
+}
+
+TEST_F(Meter, TheToolReadsInAViewThatIsNotActive) {
+  host::BaseDraw& hovered = View();
+  document_->Views().SetActive(document_->Views().Add());
+  ASSERT_TRUE(host::ActivateTool(*document_, kLuxMeterTool));
+  Settle();
+  const host::Vector place = hovered.WorldToScreen(At(0, 0, 800));
+  host::HoverInView(hovered, place.x, place.y);
+  EXPECT_TRUE(std::ranges::any_of(hovered.GetCalls(), [](const host::DrawCall& call) {
+    return std::holds_alternative<host::drawn::Text>(call);
+  }));
 }
 
 TEST_F(Meter, AClickDropsOneSondeThatOneUndoRemoves) {

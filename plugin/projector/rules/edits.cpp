@@ -69,10 +69,7 @@ bool ApplyManagerEdit(host::BaseObject* object, double width) {
   if (records == nullptr) return false;
   const Placement placement = PlacementOf(*object, *records);
   if (!ApplyScreenWidthEdit(placement, records->cache, width)) return false;
-  // In the distance mode, the width stays within the mounted lens.
-  if (CalcModeIndexOf(placement.data) != kModeDistance) {
-    MountBestLens(placement, records->cache, Kept::kStand);
-  }
+  MountBestLens(placement, records->cache, Kept::kStand);
   RefreshOptics(placement, records->cache);
   object->SetDirty(host::DIRTYFLAGS_DATA);
   return true;

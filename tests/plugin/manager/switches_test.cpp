@@ -193,6 +193,17 @@ TEST_F(ManagerSwitches, DraggingTheSizeScalesThePictureInOneUndoStep) {
   EXPECT_NEAR(State("Tower").screen_width, width, 1e-6);
 }
 
+TEST_F(ManagerSwitches, ASizeBeyondTheLensMountsAWiderOne) {
+  host::BaseObject& hall = AddModel("H20", "NG-14");
+  hall.SetName("Hall");
+  Settle();
+  const double width = State("Hall").screen_width;
+  Drag("Hall", "SZ", {{80, 0}});
+  Settle();
+  EXPECT_GT(State("Hall").screen_width, 1.2 * width);
+  EXPECT_NE(Get(hall.Data(), PROJECTOR_LENS), LensId("NG-14"));
+}
+
 // The machines reach the larger picture only.
 TEST_F(ManagerSwitches, ADraggedSizeMovesAStacksPictureOnlyWhereItEnds) {
   host::BaseObject& tower = Projector("Tower");

@@ -6,12 +6,14 @@
 namespace kavel {
 namespace {
 
-void ShowDetails(SearchState& state, std::int32_t projector, std::int32_t lens) {
-  state.current = BuildModelDetails(state.Database(), projector, lens, state.query.free_words);
-}
-
 void RebuildComparison(SearchState& state) {
   state.comparison = BuildCompareTable(state.Database(), state.compared, state.current.projector);
+}
+
+// The comparison marks the model that is shown.
+void ShowDetails(SearchState& state, std::int32_t projector, std::int32_t lens) {
+  state.current = BuildModelDetails(state.Database(), projector, lens, state.query.free_words);
+  RebuildComparison(state);
 }
 
 }  // namespace
@@ -23,7 +25,6 @@ void OpenCatalogue(SearchState& state, std::shared_ptr<const ProjectorDatabase> 
   }
   state.choices = ListFilterChoices(state.Database());
   RunSearch(state, query);
-  RebuildComparison(state);
 }
 
 void RunSearch(SearchState& state, std::string_view query) {

@@ -39,6 +39,8 @@ bool SearchDialog::InitValues() {
 }
 
 bool SearchDialog::CoreMessage(std::int32_t id, const host::BaseContainer& message) {
+  // The first catalogue may arrive while the window is open.
+  if (id == host::EVMSG_CHANGE && !loaded_ && GetProjectorDatabase() != nullptr) InitValues();
   if (id == host::EVMSG_CHANGE && PrefsLensLoss() != shows_lens_loss_) {
     shows_lens_loss_ = !shows_lens_loss_;
     lenses_.Redraw();

@@ -1,5 +1,6 @@
-// The Projector Search window. It keeps the catalogue that was current when it opened, and the
-// user's arrangement and pinned models between openings. Main thread.
+// The Projector Search window. It keeps the catalogue that was current when it opened, or else the
+// first one that arrives, and the user's arrangement and pinned models between openings. Main
+// thread.
 #pragma once
 
 #include <cstdint>

@@ -167,6 +167,8 @@ TEST_F(Search, MarksTheBestValuesAndTheDifferences) {
   for (const int id : {2, 1, 99, 3, 4, 1}) SetCompareMembership(state_, id, true);
   EXPECT_EQ(state_.comparison.rows.size(), 24u);
   EXPECT_TRUE(state_.comparison.headers[1].is_current);
+  SelectProjector(state_, 2);
+  EXPECT_TRUE(state_.comparison.headers[0].is_current);
   EXPECT_EQ(Compared("Lumens"), "|5 000ISO|23 400ISO*||4 999ISO");
   EXPECT_EQ(Compared("Weight"), "|12.0kg*|15.0kg|0.0kg|12.0kg*");
   EXPECT_EQ(Compared("Dimensions"), "||60 × 30 × 72||");

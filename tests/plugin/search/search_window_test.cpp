@@ -308,5 +308,16 @@ TEST_F(SearchWindow, CanOnlyBeClosedWithoutACatalogue) {
   EXPECT_EQ(TextOf(SEARCH_COUNT), "3 of 125");
 }
 
+TEST_F(SearchWindow, ShowsTheCatalogueThatArrivesWhileItIsOpen) {
+  const auto paths = DatabaseService::Instance().CandidatePaths();
+  DatabaseService::Instance().SetCandidatePaths({});
+  window_.Reinitialise();
+  DatabaseService::Instance().SetCandidatePaths(paths);
+  host::EventAdd();
+  host::RunUntilIdle();
+  window_.Enter(SEARCH_QUERY, "zyndell");
+  EXPECT_EQ(TextOf(SEARCH_COUNT), "3 of 125");
+}
+
 }  // namespace
 }  // namespace kavel

@@ -6,6 +6,7 @@
 #include "engine/catalogue/queries.h"
 #include "engine/catalogue/ratio_span.h"
 #include "engine/math/counts.h"
+#include "engine/math/units.h"
 #include "engine/settings/model_placement.h"
 #include "engine/settings/shared_meshes.h"
 
@@ -66,6 +67,14 @@ void PlaceModels(const ProjectorDatabase& database, const Models& models,
   }
 }
 
+// A machine without a 3D model is drawn as a box.
+void SizeBox(const ProjectorRow& row, ProjectorSettings& settings) {
+  const Vector3D size = Vector3D{row.Width, row.Height, row.Depth} * kCentimetresPerMetre;
+  if (!(std::min({size.x, size.y, size.z}) > 0)) return;
+  settings.BodySize = size;
+  settings.BasePivot = {0, -size.y / 2, size.z / 2};
+}
+
 // Reads the settings that depend only on the model and its lens. `relation` is null if the lens
 // does not fit.
 std::shared_ptr<const ProjectorSettings> ReadModel(const ProjectorDatabase& database,
@@ -81,6 +90,7 @@ std::shared_ptr<const ProjectorSettings> ReadModel(const ProjectorDatabase& data
   if (relation != nullptr) CopyRelation(*relation, *settings);
   const Models models = LoadModels(database, row, settings->IdLens);
   PlaceModels(database, models, *settings);
+  if (models.body == nullptr) SizeBox(row, *settings);
   // Do not cache incomplete settings: the model may load next time.
   if (relation == nullptr || !models.complete) return settings;
   return derived.Keep<ProjectorSettings>(relation, settings);

@@ -1,7 +1,6 @@
 // The settings that projector objects derive from the sample catalogue.
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <tuple>
 
 #include "engine/settings/catalogue_fill.h"
@@ -36,8 +35,6 @@ void ExpectComplete(const ProjectorSettings& settings, bool has_model) {
     EXPECT_TRUE(Fits(*settings.LensMesh));
     EXPECT_FALSE(settings.LensFaceGroups->empty());
   }
-  EXPECT_GT(std::min({settings.BodySize.x, settings.BodySize.y, settings.BodySize.z}), 5);
-  EXPECT_LT(std::max({settings.BodySize.x, settings.BodySize.y, settings.BodySize.z}), 300);
   if (!settings.FallbackLens) {
     EXPECT_TRUE(settings.HasMeshShift && settings.HasProjDir && settings.HasLensGeometry);
     EXPECT_NEAR(Length(settings.ProjDir), 1, 1e-9);
@@ -69,6 +66,8 @@ TEST(ProjectorSettings, AreCompleteForEveryProjectorAndLens) {
       EXPECT_EQ(settings->IdLens, lens->IdLens);
       EXPECT_EQ(settings->ImageCirclePoints.size() >= 3, lens->Ref != "ZU-45");
       ExpectComplete(*settings, !row.Model3DName.empty());
+      const Vector3D size = Vector3D{row.Width, row.Height, row.Depth} * 100;
+      EXPECT_LT(Length(settings->BodySize - size), 0.1);
       ExpectSameFigures(database, *settings);
     }
   }

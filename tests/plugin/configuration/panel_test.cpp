@@ -241,7 +241,7 @@ TEST_F(Panel, TheOtherProjectorsGetOnlyWhatWasChanged) {
   window.Enter(CONFIG_FRAME_HEIGHT, "60");
   Apply();
   for (const host::BaseObject* model : {&ten, &unframed}) {
-    EXPECT_LT(Length(FrameOf(*model) - host::Vector(96, 60, 132)), 1e-9);
+    EXPECT_LT(Length(FrameOf(*model) - host::Vector(57.6, 60, 67.2)), 1e-9);
   }
   EXPECT_EQ(Get(custom.Data(), CUSTOM_LUMENS), 7000);
   EXPECT_EQ(Get(custom.Data(), CUSTOM_BODY_WIDTH), 50);

@@ -2,7 +2,9 @@
 
 #include <array>
 
+#include "plugin/base/frame_conversions.h"
 #include "plugin/projector/optics/optics_edits.h"
+#include "plugin/projector/optics/optics_readers.h"
 #include "plugin/projector/optics/stack_rules.h"
 #include "plugin/projector/parameters/gadget_types.h"
 #include "plugin/projector/parameters/values.h"
@@ -10,12 +12,9 @@
 namespace kavel {
 namespace {
 
-// Without the model, the update takes its resolution and light from the hidden custom projector,
-// and knows neither the size of a machine nor how far its lens shifts. Without the lens, it does
-// not know how much light that takes, how far it shifts and where its centre is.
-constexpr std::int32_t kFiguresOfModel[] = {
-    PROJECTOR_PIXEL_SIZE.id,  PROJECTOR_LUX.id,          SUMMARY_PIXEL_SIZE.id,    SUMMARY_LUX.id,
-    COMPUTED_MATRIX_WIDTH.id, COMPUTED_MATRIX_HEIGHT.id, PROJECTOR_IMAGE_HEIGHT.id};
+// Without the model, the update knows neither the size of a machine nor how far its lens shifts.
+// Without the lens, it does not know how much light that takes, how far it shifts and where its
+// centre is.
 constexpr std::int32_t kPlaceOfPicture[] = {PROJECTOR_SHIFT_H.id,      PROJECTOR_SHIFT_V.id,
                                             COMPUTED_CENTER_LENS_X.id, COMPUTED_CENTER_LENS_Y.id,
                                             STACK_SHIFT_WIDTH.id,      STACK_GAP.id,
@@ -46,14 +45,19 @@ bool IsMissing(const host::BaseContainer& data, const ProjectorSettings* record)
   return LoadedRecord(record) == nullptr || !record->HasRelation;
 }
 
-// The block's results become the inputs of another mode.
-void KeepLastResults(host::BaseContainer& data, const host::BaseContainer& before) {
-  const CalcBlockData* last = Get(before, PROJECTOR_CALC_BLOCK);
-  if (last == nullptr) return;
-  CalcBlockData block = *Get(data, PROJECTOR_CALC_BLOCK);
-  block.pixel_mm = last->pixel_mm;
-  block.lux = last->lux;
-  Set(data, PROJECTOR_CALC_BLOCK, block);
+// The update takes the resolution and light of a missing model from the hidden custom projector,
+// and says so in its texts. The figures need those that the model had at the last update.
+OpticsState StateOfMissingModel(const host::BaseContainer& data) {
+  OpticsState state = ReadOpticsState(data, nullptr, ReadRigSettings(data, nullptr).unit_count);
+  const MatrixSize matrix = MatrixSizeOf(data, nullptr);
+  state.matrix_h = matrix.width;
+  state.matrix_v = matrix.height;
+  const CalcBlockData* last = Get(data, PROJECTOR_CALC_BLOCK);
+  if (last != nullptr && last->lux > 0) {
+    const double width = CentimetresAsMetres(last->sw_cm);
+    state.lumens = last->lux * (width * width * matrix.Aspect());
+  }
+  return state;
 }
 
 }  // namespace
@@ -65,12 +69,12 @@ LensFit UpdateOpticsOfObject(host::BaseObject& object, const ProjectorSettings* 
 
   const host::BaseContainer before = data;
   HoldPicture(data);
+  // Before the update, because that replaces the last figures.
+  const OpticsSolution solution =
+      SolveOptics(StateOfMissingModel(data), ReadOpticsInputs(data, dragging));
   const LensFit fit = BuildOpticsSummary(object, record, dragging);
+  if (LoadedRecord(record) == nullptr) WriteSolution(data, solution);
   Set(data, SUMMARY_STATUS, "Unknown");
-  if (LoadedRecord(record) == nullptr) {
-    CopyParameters(kFiguresOfModel, before, data);
-    KeepLastResults(data, before);
-  }
   CopyParameters(kPlaceOfPicture, before, data);
   CopyParameters(kHeldPicture, before, data);
   ScaleRigShift(data, FlooredWidth(data));

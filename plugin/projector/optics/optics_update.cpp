@@ -165,7 +165,7 @@ LensFit UpdateOptics(host::BaseObject& object, const ProjectorSettings* record, 
   const OpticsState state = ReadOpticsState(data, used.get(), rig.unit_count);
   const OpticsSolution solution = Solve(state, ReadOpticsInputs(data, dragging), lenses);
 
-  WriteFigures(data, solution);
+  WriteSolution(data, solution);
   WriteLensCentre(data, used.get());
   const bool scaled = ScaleRigShift(data, solution.width);
   const LensFit fit = FitOfBuiltLens(state, solution);
@@ -176,8 +176,6 @@ LensFit UpdateOptics(host::BaseObject& object, const ProjectorSettings* record, 
   }
 
   WriteModelTexts(data, state, solution);
-  WritePictureTexts(data, solution);
-  Set(data, PROJECTOR_CALC_BLOCK, MakeCalcBlock(Get(data, PROJECTOR_CALC_MODE), solution));
   TrScaleData scale = MakeTrScale(state, OpticsPointAt(data, solution.width), solution.throw_ratio);
   scale.lens_name = SelectedLensName(state);
   Set(data, PROJECTOR_TR_SCALE, scale);
@@ -197,6 +195,12 @@ void BuildOpticsSummaryForMountedLens(host::BaseObject& object, const ProjectorS
   UpdateOptics(object, record, /*dragging=*/false, Lenses::kOnlyMounted);
   // The solver does not count a single lens. What it gives is within its range.
   if (host::BaseContainer* data = object.GetDataInstance()) Set(*data, PROJECTOR_LENS_COUNT, "1");
+}
+
+void WriteSolution(host::BaseContainer& data, const OpticsSolution& solution) {
+  WriteFigures(data, solution);
+  WritePictureTexts(data, solution);
+  Set(data, PROJECTOR_CALC_BLOCK, MakeCalcBlock(Get(data, PROJECTOR_CALC_MODE), solution));
 }
 
 void UpdateSpecSheet(host::BaseObject& object) {

@@ -2,6 +2,7 @@
 // into its container. Marks nothing dirty. Any thread that may use the object.
 #pragma once
 
+#include "engine/optics/solver.h"
 #include "engine/settings/projector_settings.h"
 #include "host/scene/object.h"
 
@@ -16,6 +17,9 @@ LensFit BuildOpticsSummary(host::BaseObject& object, const ProjectorSettings* re
                            bool dragging);
 // The same, but the picture is bounded by the mounted lens even if that is not locked.
 void BuildOpticsSummaryForMountedLens(host::BaseObject& object, const ProjectorSettings* record);
+
+// The part of the update that writes the picture's figures, their texts and the calculation block.
+void WriteSolution(host::BaseContainer& data, const OpticsSolution& solution);
 
 // The last two steps of the update, which a new object runs alone. The second brings the object's
 // cache up to date.

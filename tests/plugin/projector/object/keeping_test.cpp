@@ -213,6 +213,31 @@ TEST_F(WithoutItsModel, APlanSurvivesBeingOpenedAndSaved) {
   }
 }
 
+TEST_F(WithoutItsModel, TheFiguresFollowThePicture) {
+  for (const CalcMode tab : {CalcMode::kWidth, CalcMode::kPixel, CalcMode::kLux}) {
+    SCOPED_TRACE(static_cast<int>(tab));
+    host::BaseObject& projector =
+        AddPlanned({.mode = CalcMode::kDistance, .value = 4000, .stacked = true});
+    DatabaseService::Instance().SetCandidatePaths({});
+    Type(projector, CalcMode::kWidth, 700);
+    ClickModeTab(*document_, tab);
+    const host::BaseContainer without = projector.Data();
+
+    DatabaseService::Instance().SetCandidatePaths(catalogue_);
+    projector.SetDirty(host::DIRTYFLAGS_DATA);
+    Settle();
+    const host::BaseContainer& with = projector.Data();
+    EXPECT_NEAR(Get(with, PROJECTOR_WIDTH), 700, kClose);
+    for (const Param<double>& figure :
+         {PROJECTOR_IMAGE_HEIGHT, PROJECTOR_PIXEL_SIZE, PROJECTOR_LUX}) {
+      EXPECT_NEAR(Get(without, figure), Get(with, figure), kClose) << figure.id;
+    }
+    EXPECT_NEAR(Get(without, PROJECTOR_CALC_BLOCK)->sh_cm, Get(with, PROJECTOR_IMAGE_HEIGHT),
+                kClose);
+    projector.Remove();
+  }
+}
+
 // The update that docs/updates.md shows as an example.
 TEST_F(WithoutItsModel, APlanSurvivesAnUpdateThatTakesItsLensOrModelOff) {
   const std::filesystem::path updated = folder_.Path() / "updated.db";

@@ -14,7 +14,7 @@ namespace kavel {
 double PrefsBodyGlow();         // self-illumination of projector bodies, 0 to 1
 double PrefsPartGlow();         // self-illumination of the other parts, 0 to 1
 double PrefsIconSize();         // size of the icons in the viewport, in pixels
-double PrefsTextSize();         // text size in the viewport, in pixels
+double PrefsTextSize();         // largest size of the tool bar icons, in pixels
 double PrefsPanelOpacity();     // opacity of the panels in the viewport
 double PrefsGaugeThickness();   // thickness of the throw-ratio gauge's bars, in pixels
 double PrefsGaugeLength();      // length of the gauge, as a fraction of the view

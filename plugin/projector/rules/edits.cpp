@@ -42,6 +42,20 @@ bool ApplyWidthInput(const Placement& placement, RecordCache& cache, double inpu
          ApplyScreenWidthEdit(placement, cache, width);
 }
 
+// Mounts the same lens as in the width mode. The distance mode judges lenses by the throw ratio,
+// but the ratio that gives the width depends on how long the lens is.
+void MountLensForWidth(const Placement& placement, RecordCache& cache, double width) {
+  host::BaseContainer& data = placement.data;
+  // Not yet held within the lens that was mounted before.
+  Set(data, PROJECTOR_THROW_RATIO, NominalDistance(data) / width);
+  Set(data, PROJECTOR_WIDTH, width);
+  Set(data, PROJECTOR_CALC_MODE, CalcMode::kWidth);
+  MountBestLens(placement, cache, Kept::kStand);
+  Set(data, PROJECTOR_CALC_MODE, CalcMode::kDistance);
+  SyncSceneDistance(placement);
+  ApplyScreenWidthEdit(placement, cache, width);
+}
+
 }  // namespace
 
 bool ApplyCalcBlockEdit(const Placement& placement, RecordCache& cache,
@@ -69,7 +83,11 @@ bool ApplyManagerEdit(host::BaseObject* object, double width) {
   if (records == nullptr) return false;
   const Placement placement = PlacementOf(*object, *records);
   if (!ApplyScreenWidthEdit(placement, records->cache, width)) return false;
-  MountBestLens(placement, records->cache, Kept::kStand);
+  if (CalcModeIndexOf(placement.data) == kModeDistance) {
+    MountLensForWidth(placement, records->cache, width);
+  } else {
+    MountBestLens(placement, records->cache, Kept::kStand);
+  }
   RefreshOptics(placement, records->cache);
   object->SetDirty(host::DIRTYFLAGS_DATA);
   return true;

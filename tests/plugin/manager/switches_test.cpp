@@ -193,15 +193,20 @@ TEST_F(ManagerSwitches, DraggingTheSizeScalesThePictureInOneUndoStep) {
   EXPECT_NEAR(State("Tower").screen_width, width, 1e-6);
 }
 
-TEST_F(ManagerSwitches, ASizeBeyondTheLensMountsAWiderOne) {
-  host::BaseObject& hall = AddModel("H20", "NG-14");
+TEST_F(ManagerSwitches, ASizeBeyondTheLensMountsAWiderOneWhileItIsNeeded) {
+  host::BaseObject& hall = AddModel("T55", "BT-125");
   hall.SetName("Hall");
   Settle();
   const double width = State("Hall").screen_width;
+  Drag("Hall", "SZ", {{80, 0}, {0, 0}});
+  Settle();
+  EXPECT_NEAR(State("Hall").screen_width, width, 0.5);
+  EXPECT_EQ(Get(hall.Data(), PROJECTOR_LENS), LensId("BT-125"));
+
   Drag("Hall", "SZ", {{80, 0}});
   Settle();
   EXPECT_GT(State("Hall").screen_width, 1.2 * width);
-  EXPECT_NE(Get(hall.Data(), PROJECTOR_LENS), LensId("NG-14"));
+  EXPECT_NE(Get(hall.Data(), PROJECTOR_LENS), LensId("BT-125"));
 }
 
 // The machines reach the larger picture only.

@@ -77,10 +77,10 @@ std::int32_t CardPixels(std::int32_t matrix_pixels, std::int32_t factor) {
 host::Owned<host::BaseShader> MakeSlideCard() {
   host::Owned<host::BaseShader> card = host::BaseShader::Alloc(kTestPatternShader);
   if (card == nullptr) return nullptr;
-  // With the shader's own settings, the grid is as white as the picture, and the model stands across
-  // the title.
-  Set(*card, CARD_GRID_COLOUR, {0.5, 0.5, 0.5});
-  Set(*card, CARD_SECONDARY.y, 0.075);
+  // With the shader's own settings, the grid is as white as the picture, and the model stands
+  // across the title. This grey shows on coloured pictures, too.
+  Set(*card, CARD_GRID_COLOUR, host::Vector(0.2));
+  Set(*card, CARD_SECONDARY.y, 0.065);
   Set(*card, CARD_SECONDARY.size, 0.035);
   return card;
 }

@@ -1,7 +1,9 @@
 #include "plugin/projector/view/dock_drawing.h"
 
 #include <span>
+#include <string>
 
+#include "engine/base/text.h"
 #include "engine/display/automatic_names.h"
 #include "engine/placement/rig_fit.h"
 #include "engine/placement/stack_fit.h"
@@ -94,11 +96,11 @@ void DrawToolbar(host::BaseDraw& view, const InsetToolbar& toolbar, std::optiona
   }
 }
 
-// The band is narrow and shows a name's end: an automatic name goes without its lens.
+// The band is narrow and shows a name's end, so the lens of an automatic name is left out.
 host::String BandName(const ViewedProjector& projector) {
-  const host::String name = projector.object.GetName();
-  if (name != Get(projector.data, PROJECTOR_AUTO_NAME)) return name;
-  return host::String(SplitAutoName(name.Utf8()).head);
+  const std::string automatic = Get(projector.data, PROJECTOR_AUTO_NAME).Utf8();
+  const std::string lens = automatic.substr(SplitAutoName(automatic).head.size());
+  return ReplaceAll(projector.object.GetName().Utf8(), lens, "");
 }
 
 }  // namespace

@@ -146,8 +146,9 @@ TEST_F(Drawing, NoToolIsLitUnderAPointerThatOnlyHovers) {
 }
 
 TEST_F(Drawing, ThePanelTellsModelsWithTheSameLensApart) {
-  const auto name_band = [&](const char* model) {
+  const auto name_band = [&](const char* model, const char* added = "") {
     host::BaseObject& projector = Select(AddModel(model, "FO-135"));
+    projector.SetName(projector.GetName() + added);
     const ScreenBox band = Cell(projector).NameBand();
     const auto painted = host::PaintView(View());
     std::vector<std::uint8_t> pixels;
@@ -161,6 +162,7 @@ TEST_F(Drawing, ThePanelTellsModelsWithTheSameLensApart) {
   };
   EXPECT_EQ(name_band("O17"), name_band("O17"));
   EXPECT_NE(name_band("O17"), name_band("O20"));
+  EXPECT_NE(name_band("O17", ".1"), name_band("O20", ".1")) << "named as copies are";
 }
 
 TEST_F(Drawing, AnUnchangedRedrawMakesNoBitmap) {

@@ -31,11 +31,11 @@ constexpr Default kDefaults[] = {
 
 // The largest frame of the aspect in the middle of another.
 ViewFrame Fitted(const ViewFrame& frame, double aspect) {
-  const auto side = [](double margin) {
-    return static_cast<int>(std::round(std::max(margin, 0.0) / 2));
+  const auto margin = [](int side, double used) {
+    return used < side ? (side - std::max(static_cast<int>(std::round(used)), 1)) / 2 : 0;
   };
-  const int across = side(frame.Width() - aspect * frame.Height());
-  const int down = side(frame.Height() - frame.Width() / aspect);
+  const int across = margin(frame.Width(), aspect * frame.Height());
+  const int down = margin(frame.Height(), frame.Width() / aspect);
   return {frame.left + across, frame.top + down, frame.right - across, frame.bottom - down};
 }
 

@@ -80,8 +80,8 @@ host::Owned<host::BaseShader> MakeSlideCard() {
   // With the shader's own settings, the grid is as white as the picture, and the model stands
   // across the title. This grey shows on coloured pictures, too.
   Set(*card, CARD_GRID_COLOUR, host::Vector(0.2));
-  Set(*card, CARD_SECONDARY.y, 0.065);
-  Set(*card, CARD_SECONDARY.size, 0.035);
+  Set(*card, CARD_SECONDARY.y, 0.075);
+  Set(*card, CARD_SECONDARY.size, 0.03);
   return card;
 }
 

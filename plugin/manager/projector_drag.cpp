@@ -21,7 +21,8 @@ std::optional<ProjectorDrag> ProjectorDrag::OfTarget(const host::BaseDocument& d
 }
 
 Outcome ProjectorDrag::SetRowScreenWidth(host::BaseDocument& document, double centimetres) {
-  ApplyManagerEdit(BeginStep(document), centimetres);
+  const bool is_back = std::abs(centimetres - width_) <= 0.5;
+  ApplyManagerEdit(BeginStep(document), is_back ? width_ : centimetres);
   return Outcome::kDragged;
 }
 

@@ -12,12 +12,15 @@ class ProjectorDrag {
  public:
   // For the picture's width or the banking.
   explicit ProjectorDrag(const host::BaseObject& projector)
-      : projector_(&projector), rig_(ReadRigRequest(projector.Data())) {}
+      : projector_(&projector),
+        width_(Get(projector.Data(), PROJECTOR_WIDTH)),
+        rig_(ReadRigRequest(projector.Data())) {}
   // For the target. Nullopt without an active view, and for a projector that has no picture or is
   // free from its target.
   static std::optional<ProjectorDrag> OfTarget(const host::BaseDocument& document,
                                                const host::BaseObject& projector);
 
+  // A row sends whole centimetres, so one that is next to the width at the press stands for that.
   Outcome SetRowScreenWidth(host::BaseDocument& document, double centimetres);
   // The angle is stored between half a turn either way.
   Outcome SetRowAngle(host::BaseDocument& document, const Param<double>& angle, double radians);
@@ -36,6 +39,7 @@ class ProjectorDrag {
   host::BaseObject* BeginStep(host::BaseDocument& document);
 
   host::BaseLink projector_;
+  double width_;                        // at the press
   RigRequest rig_;                      // at the press
   std::optional<host::Vector> anchor_;  // the target in the view: x, y and depth
   bool recorded_ = false;

@@ -42,17 +42,15 @@ bool ApplyWidthInput(const Placement& placement, RecordCache& cache, double inpu
          ApplyScreenWidthEdit(placement, cache, width);
 }
 
-// Mounts the same lens as in the width mode. The distance mode judges lenses by the throw ratio,
-// but the ratio that gives the width depends on how long the lens is.
+// Mounts the lens for a width in the distance mode, which judges lenses by the throw ratio. That is
+// taken from where the first lens on the stand has its front, whichever one is mounted now.
 void MountLensForWidth(const Placement& placement, RecordCache& cache, double width) {
   host::BaseContainer& data = placement.data;
-  // Not yet held within the lens that was mounted before.
-  Set(data, PROJECTOR_THROW_RATIO, NominalDistance(data) / width);
+  const bool aimed = !Get(data, PROJECTOR_FREE_FROM_TARGET);
+  const double ahead = aimed ? Get(data, PROJECTOR_LENS_AHEAD) : 0;
+  Set(data, PROJECTOR_THROW_RATIO, (NominalDistance(data) + ahead) / width);
   Set(data, PROJECTOR_WIDTH, width);
-  Set(data, PROJECTOR_CALC_MODE, CalcMode::kWidth);
   MountBestLens(placement, cache, Kept::kStand);
-  Set(data, PROJECTOR_CALC_MODE, CalcMode::kDistance);
-  SyncSceneDistance(placement);
   ApplyScreenWidthEdit(placement, cache, width);
 }
 

@@ -194,19 +194,24 @@ TEST_F(ManagerSwitches, DraggingTheSizeScalesThePictureInOneUndoStep) {
 }
 
 TEST_F(ManagerSwitches, ASizeBeyondTheLensMountsAWiderOneWhileItIsNeeded) {
-  host::BaseObject& hall = AddModel("T55", "BT-125");
-  hall.SetName("Hall");
-  Settle();
-  const double width = State("Hall").screen_width;
-  Drag("Hall", "SZ", {{80, 0}, {0, 0}});
-  Settle();
-  EXPECT_NEAR(State("Hall").screen_width, width, 0.5);
-  EXPECT_EQ(Get(hall.Data(), PROJECTOR_LENS), LensId("BT-125"));
+  for (const char* model : {"T55", "D19W"}) {
+    SCOPED_TRACE(model);
+    host::BaseObject& hall = AddModel(model);
+    hall.SetName("Hall");
+    Type(hall, CalcMode::kDistance, 200);
+    const double width = State("Hall").screen_width;
+    const std::int32_t lens = Get(hall.Data(), PROJECTOR_LENS);
+    Drag("Hall", "SZ", {{80, 0}, {0, 0}});
+    Settle();
+    EXPECT_NEAR(State("Hall").screen_width, width, 1e-6);
+    EXPECT_EQ(Get(hall.Data(), PROJECTOR_LENS), lens);
 
-  Drag("Hall", "SZ", {{80, 0}});
-  Settle();
-  EXPECT_GT(State("Hall").screen_width, 1.2 * width);
-  EXPECT_NE(Get(hall.Data(), PROJECTOR_LENS), LensId("BT-125"));
+    Drag("Hall", "SZ", {{80, 0}});
+    Settle();
+    EXPECT_GT(State("Hall").screen_width, 1.2 * width);
+    EXPECT_NE(Get(hall.Data(), PROJECTOR_LENS), lens);
+    hall.Remove();
+  }
 }
 
 // The machines reach the larger picture only.

@@ -20,7 +20,7 @@ class ProjectorDrag {
   static std::optional<ProjectorDrag> OfTarget(const host::BaseDocument& document,
                                                const host::BaseObject& projector);
 
-  // A row sends whole centimetres, so one that is next to the width at the press stands for that.
+  // Rows send whole centimetres. The nearest to the width at the press brings that back exactly.
   Outcome SetRowScreenWidth(host::BaseDocument& document, double centimetres);
   // The angle is stored between half a turn either way.
   Outcome SetRowAngle(host::BaseDocument& document, const Param<double>& angle, double radians);

@@ -2,7 +2,6 @@
 
 #include <array>
 
-#include "plugin/base/frame_conversions.h"
 #include "plugin/projector/optics/optics_edits.h"
 #include "plugin/projector/optics/optics_readers.h"
 #include "plugin/projector/optics/stack_rules.h"
@@ -54,8 +53,7 @@ OpticsState StateOfMissingModel(const host::BaseContainer& data) {
   state.matrix_v = matrix.height;
   const CalcBlockData* last = Get(data, PROJECTOR_CALC_BLOCK);
   if (last != nullptr && last->lux > 0) {
-    const double width = CentimetresAsMetres(last->sw_cm);
-    state.lumens = last->lux * (width * width * matrix.Aspect());
+    state.lumens = last->lux / LuxAtWidth(state, 1, last->sw_cm);
   }
   return state;
 }

@@ -43,7 +43,7 @@ bool ApplyWidthInput(const Placement& placement, RecordCache& cache, double inpu
 }
 
 // Mounts the lens for a width in the distance mode, which judges lenses by the throw ratio. That is
-// taken from where the first lens on the stand has its front, whichever one is mounted now.
+// taken from where the light left on the stand, so that the present lens has no say.
 void MountLensForWidth(const Placement& placement, RecordCache& cache, double width) {
   host::BaseContainer& data = placement.data;
   const bool aimed = !Get(data, PROJECTOR_FREE_FROM_TARGET);

@@ -30,7 +30,7 @@ sources_of() {
 scripts/setup.sh
 case ${1:-} in
   --format-only)
-    all_files | xargs clang-format --dry-run --Werror
+    all_files | xargs clang-format-19 --dry-run --Werror
     exit
     ;;
   --all) list=$(all_files) ;;
@@ -46,7 +46,7 @@ esac
 [ -n "$list" ] || exit 0
 mapfile -t files <<<"$list"
 
-clang-format -i "${files[@]}"
+clang-format-19 -i "${files[@]}"
 # clang-tidy takes the test build's flags, without the precompiled headers: it would walk all of
 # them for every file. -w leaves the compiler's own warnings to the build.
 scripts/build.sh test build.ninja >/dev/null

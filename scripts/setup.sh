@@ -3,7 +3,7 @@
 set -euo pipefail
 
 packages=(
-  g++ clang-19 libclang-rt-19-dev llvm-19 clang-format clang-tidy-19
+  g++ clang-19 libclang-rt-19-dev llvm-19 clang-format-19 clang-tidy-19
   cmake ninja-build ccache mold pkg-config
   libsqlite3-dev libssl-dev nlohmann-json3-dev libcurl4-openssl-dev zlib1g-dev libstb-dev
   libcairo2-dev libfreetype-dev libpng-dev libjpeg-dev libtiff-dev libembree-dev libtbb-dev

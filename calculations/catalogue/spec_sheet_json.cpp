@@ -95,7 +95,7 @@ Json Pick(const Json& input, const ProjectorDatabase& database) {
 }
 
 // The placeholder of an unknown value reads as empty.
-std::string InfoTabText(const Json& info_tab, std::string SpecSheetTexts::*text) {
+std::string InfoTabText(const Json& info_tab, std::string SpecSheetTexts::* text) {
   const SpecParameter* row = std::ranges::find(kSpecParameters, text, &SpecParameter::text);
   const std::string value = JsonTextAt(info_tab, std::to_string(row->param.id).c_str());
   return value == "-" ? "" : value;
@@ -149,7 +149,7 @@ Json SpecSheetRecord(const ProjectorDatabase& database, const SheetSubject& subj
   request["frame"] = FrameChoiceOf(subject.frame_ref);
 
   using Texts = SpecSheetTexts;
-  const auto text = [&](std::string Texts::*member) { return InfoTabText(info_tab, member); };
+  const auto text = [&](std::string Texts::* member) { return InfoTabText(info_tab, member); };
   Json record = {
       {"card", SpecCard(request, database)},
       {"has_projector", !sheet.at("sections").empty()},

@@ -57,7 +57,7 @@ Json CustomTextY(const Json& input) {
   return {{"value", MakeDefaultCardSettings().textEntries[i].y}};
 }
 
-template <double CardImageEntry::*coordinate>
+template <double CardImageEntry::* coordinate>
 Json ImagePositions(const Json&) {
   const TestCardSettings card = MakeDefaultCardSettings();
   Json values = Json::array();

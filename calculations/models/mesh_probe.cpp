@@ -114,9 +114,7 @@ Json MeshProbeJson(const host::PolygonObject& mesh, const Json& probe,
     form["uvs"] = tag == nullptr
                       ? Json::array()
                       : ListEntries(probe.at("uvs"), UvsByPoint(*tag, faces, points.size()), "uv",
-                                    [](const host::Vector& uv) {
-                                      return Json{uv.x, uv.y};
-                                    });
+                                    [](const host::Vector& uv) { return Json{uv.x, uv.y}; });
   }
   return form;
 }

@@ -17,7 +17,7 @@ namespace {
 template <class T>
 struct RelationField {
   const char* key;
-  T RelationRow::*field;
+  T RelationRow::* field;
 };
 
 constexpr RelationField<std::int32_t> kRelationIntegers[] = {

@@ -24,9 +24,10 @@ DatabaseService& DatabaseService::Instance() {
 DatabaseService::DatabaseService() : snapshot_(std::make_shared<Snapshot>()) {}
 
 bool DatabaseService::Snapshot::IsCurrent() const {
-  return Clock::now() < expires && std::all_of(files.begin(), files.end(), [](const auto& file) {
-           return StampOfFile(file.first) == file.second;
-         });
+  return Clock::now() < expires &&
+         std::all_of(
+             files.begin(), files.end(),
+             [](const auto& file) { return StampOfFile(file.first) == file.second; });
 }
 
 void DatabaseService::SetCandidatePaths(std::vector<std::filesystem::path> paths) {

@@ -25,7 +25,7 @@ struct CalcInput {
   std::string_view tab;
   std::string_view label;
   CalcUnit unit;
-  double CalcBlockData::*wanted;
+  double CalcBlockData::* wanted;
   double arrow_step;
   double drag_step;  // per pixel
 };

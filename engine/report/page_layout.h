@@ -40,7 +40,7 @@ int PageStartingAtBlock(const EditorLayout& layout, std::int32_t block);
 // The four short fields of the header, in their order on the page.
 struct HeaderDetail {
   const char* label;
-  std::string Report::*text;
+  std::string Report::* text;
 };
 inline constexpr HeaderDetail kHeaderDetails[] = {{"VENUE", &Report::venue},
                                                   {"CLIENT", &Report::client},

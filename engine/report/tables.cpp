@@ -72,7 +72,7 @@ double TotalQuantity(const ReportScene& scene) {
 }
 
 // The sum of a figure over all machines, scaled; a lower bound if some do not state it.
-ReportCell Total(const ReportScene& scene, Figure ReportProjector::*figure, double factor,
+ReportCell Total(const ReportScene& scene, Figure ReportProjector::* figure, double factor,
                  int decimals) {
   Figure sum;
   bool complete = true;
@@ -99,7 +99,7 @@ Cells InventoryTotals(const ReportScene& scene) {
 }
 
 Cells PlacementCells(const ReportProjector& projector, const ReportMachine& machine) {
-  const auto place = [&](double Vector3D::*axis) {
+  const auto place = [&](double Vector3D::* axis) {
     return Metres(machine.position ? Figure((*machine.position).*axis) : std::nullopt, 3);
   };
   return {place(&Vector3D::x),

@@ -21,7 +21,7 @@ constexpr SearchField Number(std::string_view key, std::string_view unit, std::s
   return {key, SearchFieldKind::kNumber, unit, label, nullptr, StoredNumber<Member>};
 }
 
-constexpr SearchField YesNo(std::string_view key, std::string_view label, bool Row::*flag) {
+constexpr SearchField YesNo(std::string_view key, std::string_view label, bool Row::* flag) {
   return {.key = key, .kind = SearchFieldKind::kYesNo, .label = label, .flag = flag};
 }
 

@@ -21,7 +21,7 @@ struct SearchField {
 
   ModelText text = nullptr;
   ModelNumber number = nullptr;
-  bool ProjectorRow::*flag = nullptr;
+  bool ProjectorRow::* flag = nullptr;
   LensTest lens_test = LensTest::kLensName;
 };
 

@@ -14,7 +14,7 @@ enum GadgetId : std::int32_t { kBar = 10, kColour, kRemove, kFirstFigure };
 
 struct Figure {
   const char* label;
-  double GradientKnot::*member;
+  double GradientKnot::* member;
 };
 constexpr Figure kFigures[] = {{"Position", &GradientKnot::position},
                                {"Value", &GradientKnot::brightness},

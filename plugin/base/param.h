@@ -49,7 +49,7 @@ struct ParamTraits<host::Vector> : PlainParamTraits<host::Vector, &host::GeData:
 
 // Stored as int32. A damaged document can hold a value that is none of the enumerators.
 template <class Enum>
-requires std::is_enum_v<Enum>
+  requires std::is_enum_v<Enum>
 struct ParamTraits<Enum> {
   using Fallback = Enum;
   static Enum Read(const host::GeData& stored, Enum fallback) {

@@ -24,10 +24,10 @@ enum class CellSymbol {
 
 // What a click in a column switches on and off.
 struct ColumnSwitch {
-  bool ProjectorManagerState::*state;
-  const Param<bool>& flag;                   // where the projector keeps it
-  bool held_by_lock = false;                 // a locked projector keeps its state
-  TriState GroupSwitches::*group = nullptr;  // null if the row of a group lacks this switch
+  bool ProjectorManagerState::* state;
+  const Param<bool>& flag;                    // where the projector keeps it
+  bool held_by_lock = false;                  // a locked projector keeps its state
+  TriState GroupSwitches::* group = nullptr;  // null if the row of a group lacks this switch
 };
 
 struct Column {

@@ -24,7 +24,7 @@ struct TableColumns {
   std::vector<TableColumn<Row>> not_negative;  // any negative number
 
   // All columns, by one of their names.
-  RowFields<Row> FieldsBy(std::string_view TableColumn<Row>::*name) const {
+  RowFields<Row> FieldsBy(std::string_view TableColumn<Row>::* name) const {
     RowFields<Row> fields;
     for (const auto* columns : {&keys, &plain, &optional, &not_negative}) {
       for (const auto& column : *columns) fields.push_back({column.*name, column.field});

@@ -15,7 +15,7 @@ inline constexpr Param<host::String> SPEC_LENS{6051};
 
 struct SpecParameter {
   Param<host::String> param;
-  std::string SpecSheetTexts::*text;
+  std::string SpecSheetTexts::* text;
 };
 
 inline constexpr SpecParameter kSpecParameters[] = {

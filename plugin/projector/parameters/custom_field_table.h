@@ -11,7 +11,7 @@ namespace kavel {
 struct CustomNumber {
   Param<double> param;
   const char* key;
-  double CustomProjectorFields::*field;
+  double CustomProjectorFields::* field;
   bool is_length = false;  // centimetres in the object, metres elsewhere
 };
 
@@ -45,7 +45,7 @@ inline constexpr CustomNumber kCustomNumbers[] = {
 struct CustomInteger {
   Param<std::int32_t> param;
   const char* key;
-  std::int32_t CustomProjectorFields::*field;
+  std::int32_t CustomProjectorFields::* field;
 };
 
 inline constexpr CustomInteger kCustomIntegers[] = {

@@ -43,7 +43,7 @@ struct HandleIcons {
 struct SceneIcon {
   Handle handle;
   HudIcon icon;
-  HudAnchor HandleAnchors::*anchor;
+  HudAnchor HandleAnchors::* anchor;
 };
 inline constexpr std::array<SceneIcon, 4> kSceneIcons = {{
     {Handle::kTarget, HudIcon::kLensShift, &HandleAnchors::target},

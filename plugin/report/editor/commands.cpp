@@ -193,7 +193,7 @@ void AddPopupMenuEntry(BlockMenu& menu, const std::string& label, bool current,
 
 // Offers the values `first` to `last` of an option.
 template <class Value, class Name>
-BlockMenu OptionMenu(const ReportBlock& block, Value ReportBlock::*option, int first, int last,
+BlockMenu OptionMenu(const ReportBlock& block, Value ReportBlock::* option, int first, int last,
                      const Name& name) {
   BlockMenu menu;
   for (int number = first; number <= last; ++number) {

@@ -73,11 +73,8 @@ TEST(OpenBoxMesh, ReachesTheCornersOfThePicture) {
   const Case cases[] = {
       {"beam", [](OpenBoxParams&) {}, true, 12, 9},
       {"without slide", [](OpenBoxParams& p) { p.slide = false; }, true, 8, 8},
-      {"corner behind the lens",
-       [](OpenBoxParams& p) {
-         p.corners[1] = {-10, 10, -5};
-       },
-       true, 12, 5},
+      {"corner behind the lens", [](OpenBoxParams& p) { p.corners[1] = {-10, 10, -5}; }, true, 12,
+       5},
       {"one corner missing", [](OpenBoxParams& p) { p.corners[2] = {}; }, false, 12 + 4, 10},
       {"corners off", [](OpenBoxParams& p) { p.cornersEnabled = false; }, false, 12 + 4, 10},
       {"no width", [](OpenBoxParams& p) { p.width = 0; }, false, 0, 0},

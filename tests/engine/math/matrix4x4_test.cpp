@@ -57,9 +57,7 @@ TEST(Vector3D, GuardsRefuseExactZeroAlone) {
     return {};
   };
   EXPECT_EQ(refusal([] { Vector3D::Divide({1, 2, 3}, -0.0); }), "Vector3D: division by zero");
-  EXPECT_EQ(refusal([] {
-              Vector3D::Normalized({1e-200, 0, 0});
-            }),
+  EXPECT_EQ(refusal([] { Vector3D::Normalized({1e-200, 0, 0}); }),
             "Vector3D: cannot normalize zero vector");
   EXPECT_EQ(Vector3D::Divide({1, 2, 0}, 0x1p-900), (Vector3D{0x1p900, 0x1p901, 0}));
   EXPECT_EQ(Vector3D::Normalized({1e-150, 0, 0}), (Vector3D{1, 0, 0}));

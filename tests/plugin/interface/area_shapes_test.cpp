@@ -102,16 +102,13 @@ TEST_F(Shapes, AGradientReachesBothColours) {
 
 TEST_F(Shapes, TheCheckMarkIsTwoStrokesOfSquares) {
   // At size 7 it joins (1, 3), (2, 5) and (5, 1).
-  Expect(
-      [](GeUserArea& area) {
-        DrawCheckMark(area, {3, 3}, 7, kInk);
-      },
-      {"....##.",  //
-       "...###.",  //
-       "#####..",  //
-       "####...",  //
-       "###....",  //
-       ".##...."});
+  Expect([](GeUserArea& area) { DrawCheckMark(area, {3, 3}, 7, kInk); },
+         {"....##.",  //
+          "...###.",  //
+          "#####..",  //
+          "####...",  //
+          "###....",  //
+          ".##...."});
 }
 
 TEST_F(Shapes, APillSurroundsItsText) {

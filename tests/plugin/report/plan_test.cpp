@@ -125,10 +125,7 @@ TEST_F(ReportPlan, ViewsCountAgainOnceWhatTheyShowIsUndone) {
       {"a lamp is hidden in renders", [&] { lamp.SetRenderMode(host::MODE_OFF); }},
       {"a lamp is disabled", [&] { lamp.SetDeformMode(false); }},
       {"a lamp is dark", [&] { lamp.SetParameter(host::LIGHT_BRIGHTNESS, 0.0); }},
-      {"a lamp is turned",
-       [&] {
-         lamp.SetRelRot({0, -0.5, 0});
-       }},
+      {"a lamp is turned", [&] { lamp.SetRelRot({0, -0.5, 0}); }},
       {"a custom body is wider", [&] { projector.SetParameter(CUSTOM_BODY_WIDTH.id, 95.0); }},
       {"a projector has another frame",
        [&] { projector.SetParameter(PROJECTOR_FRAME_CHOICE.id, kCustomFrameChoice); }},
@@ -140,10 +137,7 @@ TEST_F(ReportPlan, ViewsCountAgainOnceWhatTheyShowIsUndone) {
          banner.SetMl(other_banner.GetMl());
          other_banner.SetMl(place);
        }},
-      {"the floor is lower",
-       [&] {
-         floor.SetRelPos({0, -200, 0});
-       }},
+      {"the floor is lower", [&] { floor.SetRelPos({0, -200, 0}); }},
   };
   for (const auto& [name, make] : changes) {
     {

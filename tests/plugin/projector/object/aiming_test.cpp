@@ -281,9 +281,7 @@ TEST_F(BelowATruss, ASteepPictureStaysWhenItGetsAnotherParent) {
 
 TEST_F(BelowATruss, ASteepPictureComesBackWhateverLooksAndSwitchesWereChangedMeanwhile) {
   const std::array changes = {
-      std::function([&] {
-        Edit(*projector_, PROJECTOR_BODY_COLOUR, {1, 0, 0});
-      }),
+      std::function([&] { Edit(*projector_, PROJECTOR_BODY_COLOUR, {1, 0, 0}); }),
       std::function([&] { Edit(*projector_, PROJECTOR_SLIDE_STRENGTH, 0.5); }),
       std::function([&] { Edit(*projector_, DISPLAY_BEAM, false); }),
       std::function([&] { SetProjectorFlag(projector_, MANAGER_LOCKED, true); }),

@@ -36,9 +36,8 @@ TEST_F(RecordCacheTest, ReadsTheCatalogueOnlyWhenAChoiceOrTheFileChanged) {
   EXPECT_TRUE(IsReadAgainAfter([&] { Set(data_, PROJECTOR_LENS, kLongLens); }));
   EXPECT_TRUE(IsReadAgainAfter([&] { Set(data_, PROJECTOR_LEGACY_CUSTOM_FRAME, true); }));
   EXPECT_TRUE(IsReadAgainAfter([&] { Set(data_, PROJECTOR_ACCESSORY_CHOICE, 1001); }));
-  EXPECT_TRUE(IsReadAgainAfter([&] {
-    Set(data_, PROJECTOR_BODY_COLOUR, {1, std::nextafter(1.0, 0.0), 1});
-  }));
+  EXPECT_TRUE(IsReadAgainAfter(
+      [&] { Set(data_, PROJECTOR_BODY_COLOUR, {1, std::nextafter(1.0, 0.0), 1}); }));
   EXPECT_TRUE(IsReadAgainAfter([&] { cache_.Invalidate(); }));
   EXPECT_TRUE(IsReadAgainAfter([&] { UpdateCatalogue("UPDATE Projectors SET Weight = 30"); }));
   EXPECT_EQ(Record()->Weight, 30);

@@ -24,7 +24,7 @@ namespace {
 
 constexpr int kGestures = 40;
 
-#define EXPECT_CLOSE(shown, expected) EXPECT_NEAR(shown, expected, (expected)*kRelativeTolerance)
+#define EXPECT_CLOSE(shown, expected) EXPECT_NEAR(shown, expected, (expected) * kRelativeTolerance)
 
 double LuxOf(const ProjectorCone& cone) {
   return cone.lumens / (cone.sw * cone.sw * cone.aspect / 1e4);

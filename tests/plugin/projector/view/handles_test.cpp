@@ -292,12 +292,8 @@ TEST_F(Handles, TheLensStaysUnderThePointerWhenAnotherIsMounted) {
 // The last figure takes a lens that is mounted, while the one that the stand had gives it, too.
 TEST_F(Handles, EqualProjectorsThatWereMovedWithTheirPictureGetEqualLenses) {
   const std::vector<std::function<void(host::BaseObject&)>> moves = {
-      [&](auto&) {
-        DragBy(IconPlaces(HudIcon::kAxisCentre).back(), {60, 10});
-      },
-      [&](auto&) {
-        DragBy(IconPlaces(HudIcon::kProjector).back(), {60, 10}, host::QSHIFT);
-      },
+      [&](auto&) { DragBy(IconPlaces(HudIcon::kAxisCentre).back(), {60, 10}); },
+      [&](auto&) { DragBy(IconPlaces(HudIcon::kProjector).back(), {60, 10}, host::QSHIFT); },
       [&](host::BaseObject& projector) {
         Edit(projector, PROJECTOR_FREE_FROM_TARGET, true);
         projector.SetAbsPos({400, 0, 0});
@@ -703,23 +699,17 @@ TEST_F(Handles, BadViewsAndValuesLeaveEverythingFinite) {
     return [=](host::BaseObject& projector) { Set(*projector.GetDataInstance(), param, value); };
   };
   const Spoil cases[] = {
-      [&](auto&) {
-        View().SetFrame(host::ViewFrame{0, 0, 3, 2});
-      },
+      [&](auto&) { View().SetFrame(host::ViewFrame{0, 0, 3, 2}); },
       [&](auto&) { View().SetFrame(host::ViewFrame{}); },
       [&](auto&) { View().SetFrame(std::nullopt); },
-      [&](auto&) {
-        LookFrom({0, 0, 2000}, {0, 0, 3000});
-      },
+      [&](auto&) { LookFrom({0, 0, 2000}, {0, 0, 3000}); },
       [&](auto& projector) { LookFrom(Lens(projector), Target(projector)); },
       [&](auto& projector) { LookFrom(Target(projector), Lens(projector)); },
       set(PROJECTOR_SHIFT_H, std::nan("")),
       set(PROJECTOR_BANK, std::nan("")),
       set(PROJECTOR_WIDTH, std::numeric_limits<double>::infinity()),
       set(PROJECTOR_THROW_RATIO, 1e300),
-      [&](auto&) {
-        parent->SetMl({{}, {}, {}, {}});
-      },
+      [&](auto&) { parent->SetMl({{}, {}, {}, {}}); },
   };
   for (const Spoil& spoil : cases) {
     SCOPED_TRACE(&spoil - cases);

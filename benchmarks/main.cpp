@@ -13,6 +13,16 @@
 
 namespace {
 
+// Why the run failed, or null. Since version 1.8, the library has other names for it.
+template <class Run>
+const std::string* ErrorOf(const Run& run) {
+  if constexpr (requires { run.skip_message; }) {
+    return run.skipped ? &run.skip_message : nullptr;
+  } else {
+    return run.error_occurred ? &run.error_message : nullptr;
+  }
+}
+
 class RatioReporter : public benchmark::BenchmarkReporter {
  public:
   bool ReportContext(const Context&) override { return true; }
@@ -20,8 +30,8 @@ class RatioReporter : public benchmark::BenchmarkReporter {
   void ReportRuns(const std::vector<Run>& runs) override {
     for (const Run& run : runs) {
       if (run.run_type != Run::RT_Iteration) continue;
-      if (run.error_occurred) {
-        std::printf("%s: %s\n", run.benchmark_name().c_str(), run.error_message.c_str());
+      if (const std::string* error = ErrorOf(run)) {
+        std::printf("%s: %s\n", run.benchmark_name().c_str(), error->c_str());
         failed_ = true;
         continue;
       }

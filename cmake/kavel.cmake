@@ -27,12 +27,14 @@ endif()
 # Results are compared to the bit, so the compiler may not fuse or reorder arithmetic. Programs are
 # compiled with -fPIC like libraries, so that both can use one precompiled header. File names in
 # messages are relative to the checkout, since an object from the compiler cache may be another's.
-add_compile_options(-Wall -Wextra -Wshadow -Wno-missing-field-initializers -Werror
+add_compile_options(-Wall -Wextra -Wshadow -Wno-missing-field-initializers
                     -ffp-contract=off -fno-omit-frame-pointer -fPIC
                     -ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
-if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
-  # GCC raises this warning for valid uses of std::string.
-  add_compile_options(-Wno-restrict)
+if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
+  add_compile_options(-Werror)
+else()
+  # Each version of GCC takes other valid code for a fault. These are the usual ones.
+  add_compile_options(-Wno-restrict -Wno-maybe-uninitialized)
 endif()
 if(KAVEL_SANITIZE)
   add_compile_options(-fsanitize=${KAVEL_SANITIZE} -fno-sanitize-recover=all -D_GLIBCXX_ASSERTIONS

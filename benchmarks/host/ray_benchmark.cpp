@@ -1,12 +1,12 @@
 // The renderer and the ray collider beside bare Embree, on a wavy wall of 100,000 triangles.
 #include <benchmark/benchmark.h>
-#include <embree3/rtcore.h>
 
 #include <cmath>
 #include <random>
 
 #include "host/loop/parallel.h"
 #include "host/plugins/registration.h"
+#include "host/render/embree.h"
 #include "host/render/ray_collider.h"
 #include "host/render/render.h"
 #include "host/scene/light.h"
@@ -95,18 +95,16 @@ class BareScene {
 
   // Infinite for a miss.
   double Distance(const Ray& ray) const {
-    RTCIntersectContext context;
-    rtcInitIntersectContext(&context);
+    RayContext context;
     RTCRayHit traced = {ToEmbree(ray, INFINITY), {.geomID = RTC_INVALID_GEOMETRY_ID}};
-    rtcIntersect1(scene_, &context, &traced);
+    FindNearestHit(scene_, context, nullptr, traced);
     return traced.ray.tfar;
   }
   // Up to just before the end of the direction.
   bool IsBlocked(const Ray& ray) const {
-    RTCIntersectContext context;
-    rtcInitIntersectContext(&context);
+    RayContext context;
     RTCRay traced = ToEmbree(ray, 0.99999f);
-    rtcOccluded1(scene_, &context, &traced);
+    FindAnyHit(scene_, context, nullptr, traced);
     return traced.tfar < 0;
   }
 

@@ -1,11 +1,12 @@
 #include "host/render/triangle_scene.h"
 
-#include <embree3/rtcore.h>
 #include <sys/mman.h>
 
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+
+#include "host/render/embree.h"
 
 namespace host {
 namespace {
@@ -119,11 +120,8 @@ void TriangleSoup::AddMesh(std::span<const Vector> mesh_points, std::span<const 
 }
 
 // One ray in Embree's terms. Embree hands the context to the filter, which casts it back.
-struct TriangleScene::Query : RTCIntersectContext {
-  Query(const TriangleScene& scene, RTCFilterFunctionN on_hit) : soup(scene.soup_) {
-    rtcInitIntersectContext(this);
-    filter = on_hit;
-  }
+struct TriangleScene::Query : RayContext {
+  explicit Query(const TriangleScene& scene) : soup(scene.soup_) {}
 
   // False when the ray cannot hit anything, or is not finite. A distant origin is first moved up
   // to the scene, where rounding it does less harm. `margin` widens the span by that share.
@@ -193,7 +191,7 @@ bool TriangleScene::Commit() {
 
   scene_ = rtcNewScene(device);
   // Robust: no ray slips through between two triangles.
-  rtcSetSceneFlags(scene_, RTC_SCENE_FLAG_ROBUST | RTC_SCENE_FLAG_CONTEXT_FILTER_FUNCTION);
+  rtcSetSceneFlags(scene_, RTC_SCENE_FLAG_ROBUST | kFilterForEachRay);
   rtcAttachGeometry(scene_, geometry);
   rtcReleaseGeometry(geometry);
   rtcCommitScene(scene_);
@@ -226,11 +224,11 @@ std::optional<TriangleHit> TriangleScene::FindNearest(const Ray& ray, const RayS
       RTCRayN_tfar(found->ray, 1, 0) *= static_cast<float>(1 + kFloatError);
     }
   };
-  Nearest query = {{*this, Nearest::OnHit}, ray, span};
+  Nearest query = {Query(*this), ray, span};
   RTCRayHit traced;
   if (!query.Aim(*this, ray, span, kFloatError, traced.ray)) return std::nullopt;
   traced.hit.geomID = RTC_INVALID_GEOMETRY_ID;
-  rtcIntersect1(scene_, &query, &traced);
+  FindNearestHit(scene_, query, Nearest::OnHit, traced);
   return query.best;
 }
 
@@ -245,10 +243,10 @@ bool TriangleScene::FindAny(const Ray& ray, const RaySpan& span, void* state,
       if (!self.stop(self.state, self.TriangleOf(*found))) found->valid[0] = 0;
     }
   };
-  Any query = {{*this, Any::OnHit}, state, stop};
+  Any query = {Query(*this), state, stop};
   RTCRay traced;
   if (!query.Aim(*this, ray, span, 0, traced)) return false;
-  rtcOccluded1(scene_, &query, &traced);
+  FindAnyHit(scene_, query, Any::OnHit, traced);
   return traced.tfar < 0;
 }
 

@@ -78,17 +78,18 @@ TEST_F(PolygonReaderTest, GivesThePointsThatSqliteGives) {
            Case{"not JSON", 0},
            Case{R"([{"x":1,"y":2})", 0},
            Case{R"([{"x":1,"y":2}] x)", 0},
-           Case{R"([{"x":1,"y":2},])", 0},
            Case{R"([{"x":01,"y":2}])", 0},
-           Case{R"([{"x":1.,"y":2}])", 0},
-           Case{R"([{"x":.5,"y":2}])", 0},
-           Case{R"([{"x":+1,"y":2}])", 0},
            Case{R"([{"x":-,"y":2}])", 0},
            Case{R"([{"x":1e,"y":2}])", 0},
        }) {
     const std::vector<Point2> points = reader.Read(test.polygon);
     EXPECT_EQ(points.size(), test.points) << test.polygon;
     ExpectSamePoints(test.polygon, points);
+  }
+  // Only recent versions of SQLite read these.
+  for (const char* polygon : {R"([{"x":1,"y":2},])", R"([{"x":1.,"y":2}])", R"([{"x":.5,"y":2}])",
+                              R"([{"x":+1,"y":2}])"}) {
+    ExpectSamePoints(polygon, reader.Read(polygon));
   }
 }
 

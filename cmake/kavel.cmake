@@ -13,7 +13,8 @@ set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
 find_program(KAVEL_CCACHE ccache)
-if(KAVEL_CCACHE)
+# In a path with a blank, ccache would note the headers of this checkout for all others, too.
+if(KAVEL_CCACHE AND NOT CMAKE_SOURCE_DIR MATCHES " ")
   # Checkouts in other folders share the cache: paths are hashed relative to this one, and a
   # precompiled header, which contains absolute paths, is represented by its .sum file.
   set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1)

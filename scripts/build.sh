@@ -28,13 +28,19 @@ if [ ! -t 1 ]; then  # only a terminal shows the progress
   echo "Building in $folder. The first build takes several minutes."
   quiet=(--quiet)
 fi
-# Once configured, ninja runs CMake again by itself when a CMake file or the set of sources changes.
-if [ "$(cat "$folder/options" 2>/dev/null)" != "${options[*]}" ]; then
+# Once configured, ninja runs CMake again by itself when a CMake file or the set of sources changes,
+# but not when the checkout was moved or copied.
+configured="$PWD ${options[*]}"
+if [ "$(cat "$folder/options" 2>/dev/null)" != "$configured" ]; then
   mkdir -p "$folder"
   cmake --fresh -S . -B "$folder" -G Ninja "${options[@]}" >"$folder.log" 2>&1 || {
     cat "$folder.log"
     exit 1
   }
-  echo "${options[*]}" >"$folder/options"
+  echo "$configured" >"$folder/options"
 fi
+# A system update brings headers that are older than the build, so ninja misses them. Clang then
+# refuses what was precompiled from the old ones.
+updated=$(find /usr/include /usr/lib/llvm-19 -cnewer "$folder/libraries.pch" 2>/dev/null || true)
+[ -z "$updated" ] || rm -f "$folder"/*.pch
 ninja -C "$folder" "${quiet[@]}" "$@"

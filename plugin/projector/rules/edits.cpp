@@ -42,15 +42,18 @@ bool ApplyWidthInput(const Placement& placement, RecordCache& cache, double inpu
          ApplyScreenWidthEdit(placement, cache, width);
 }
 
-// Mounts the lens for a width in the distance mode, which judges lenses by the throw ratio. That is
-// taken from where the light left on the stand, so that the present lens has no say.
+// Mounts the lens for a width in the distance mode, as in the width mode. The distance mode would
+// judge lenses by their throw ratio, and mirror lenses reach the same one with other pictures.
 void MountLensForWidth(const Placement& placement, RecordCache& cache, double width) {
   host::BaseContainer& data = placement.data;
-  const bool aimed = !Get(data, PROJECTOR_FREE_FROM_TARGET);
-  const double ahead = aimed ? Get(data, PROJECTOR_LENS_AHEAD) : 0;
-  Set(data, PROJECTOR_THROW_RATIO, (NominalDistance(data) + ahead) / width);
+  const CalcMode mode = Get(data, PROJECTOR_CALC_MODE);
+  Set(data, PROJECTOR_CALC_MODE, CalcMode::kWidth);
+  Set(data, COMPUTED_WIDTH_REQUEST, width);
+  Set(data, PROJECTOR_THROW_RATIO, NominalDistance(data) / width);  // for a free projector
   Set(data, PROJECTOR_WIDTH, width);
   MountBestLens(placement, cache, Kept::kStand);
+  Set(data, PROJECTOR_CALC_MODE, mode);
+  SyncSceneDistance(placement);
   ApplyScreenWidthEdit(placement, cache, width);
 }
 

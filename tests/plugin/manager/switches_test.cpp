@@ -214,6 +214,27 @@ TEST_F(ManagerSwitches, ASizeBeyondTheLensMountsAWiderOneWhileItIsNeeded) {
   }
 }
 
+TEST_F(ManagerSwitches, ASizeThatNoLensGivesLeavesTheWidestPicture) {
+  host::BaseObject& hall = AddModel("C21", "QM-038");  // with a mirror, far ahead of the others
+  hall.SetName("Hall");
+  Type(hall, CalcMode::kDistance, 200);
+  const double width = State("Hall").screen_width;
+  Drag("Hall", "SZ", {{30, 0}});
+  Settle();
+  EXPECT_NEAR(State("Hall").screen_width, width, 1e-6);
+}
+
+TEST_F(ManagerSwitches, ASizeFarBeyondTheLensMountsAWiderOneWithoutATarget) {
+  host::BaseObject& hall = AddModel("H10");
+  hall.SetName("Hall");
+  Edit(hall, PROJECTOR_FREE_FROM_TARGET, true);
+  Type(hall, CalcMode::kDistance, 200);
+  const double width = State("Hall").screen_width;
+  Drag("Hall", "SZ", {{60, 0}, {120, 0}});
+  Settle();
+  EXPECT_GT(State("Hall").screen_width, 2 * width);
+}
+
 // The machines reach the larger picture only.
 TEST_F(ManagerSwitches, ADraggedSizeMovesAStacksPictureOnlyWhereItEnds) {
   host::BaseObject& tower = Projector("Tower");

@@ -78,8 +78,8 @@ host::Owned<host::BaseShader> MakeSlideCard() {
   host::Owned<host::BaseShader> card = host::BaseShader::Alloc(kTestPatternShader);
   if (card == nullptr) return nullptr;
   // With the shader's own settings, the grid is as white as the picture, and the model stands
-  // across the title. This grey shows on coloured pictures, too.
-  Set(*card, CARD_GRID_COLOUR, host::Vector(0.2));
+  // across the title. Black shows on coloured pictures, too.
+  Set(*card, CARD_GRID_COLOUR, host::Vector(0));
   Set(*card, CARD_SECONDARY.y, 0.075);
   Set(*card, CARD_SECONDARY.size, 0.03);
   return card;

@@ -125,8 +125,9 @@ Projection BaseDraw::GetProjection() const {
   if (&GetUsedCamera() == editor_camera_.get()) return GetProjection(frame);
   // A camera shows what a render shows, and what is beside it.
   const RenderData* render = document_.GetActiveRenderData();
-  const double aspect = render == nullptr ? 0 : render->Data().GetFloat(RDATA_FILM_ASPECT);
-  return GetProjection(aspect > 0 ? Fitted(frame, aspect) : frame);
+  const double width = render == nullptr ? 0 : render->Data().GetInt32(RDATA_XRES);
+  const double height = render == nullptr ? 0 : render->Data().GetInt32(RDATA_YRES);
+  return GetProjection(width > 0 && height > 0 ? Fitted(frame, width / height) : frame);
 }
 
 Projection BaseDraw::GetProjection(const ViewFrame& frame) const {

@@ -86,7 +86,8 @@ class RenderTest : public ::testing::Test {
     camera_->SetParameter(CAMERA_NEAR_CLIPPING, true);
     camera_->SetParameter(CAMERA_NEAR_DISTANCE, 600.0);
     document_->GetRenderBaseDraw()->SetSceneCamera(camera_);
-    document_->GetActiveRenderData()->SetParameter(RDATA_FILM_ASPECT, 2.0);
+    document_->GetActiveRenderData()->SetParameter(RDATA_XRES, 200);
+    document_->GetActiveRenderData()->SetParameter(RDATA_YRES, 100);
     wall_ = AddPlate({0, 0, 1000}, 3000, 3000);
     wall_->SetParameter(ID_BASEOBJECT_USECOLOR, kColourAlways);
     wall_->SetParameter(ID_BASEOBJECT_COLOR, Vector(1));

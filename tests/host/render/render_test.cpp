@@ -285,8 +285,6 @@ TEST_F(RenderTest, TheRenderCommandWorksOnAClone) {
   spot->SetParameter(LIGHT_EXCLUSION_LIST, list.ToData());
   spot->SetParameter(LIGHT_EXCLUSION_MODE, kListExcludes);
   root_->SetRelPos({1, 2, 3});
-  document_->GetActiveRenderData()->SetParameter(RDATA_XRES, 200);
-  document_->GetActiveRenderData()->SetParameter(RDATA_YRES, 100);
   ExpectFlag(*RenderPicture(*document_), kPicture);
   EXPECT_EQ(cube->GetCache(), nullptr);
   EXPECT_EQ(flag_->calls, "");

@@ -71,7 +71,7 @@ TEST_F(ViewTest, LooksThroughTheCameraThatItsObjectNames) {
 }
 
 TEST_F(ViewTest, ShowsTheWholeRenderThroughACamera) {
-  document_->GetActiveRenderData()->SetParameter(RDATA_FILM_ASPECT, 2.0);
+  document_->GetActiveRenderData()->SetParameter(RDATA_XRES, 1440);  // of 720 lines
   view_->SetSceneCamera(Add(BaseObject::Alloc(Ocamera)));
   const Vector top_right = {200, 100, 400};
   view_->SetFrame(ViewFrame{0, 0, 1000, 800});

@@ -95,4 +95,9 @@ bool ApplyWidthOfObject(host::BaseContainer& data, const ProjectorSettings* reco
   return applied;
 }
 
+double ClampWidthOfObject(const host::BaseContainer& data, const ProjectorSettings* record,
+                          double width, double distance) {
+  return IsMissing(data, record) ? width : ClampScreenWidthToThrow(data, record, width, distance);
+}
+
 }  // namespace kavel

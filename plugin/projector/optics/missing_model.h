@@ -15,5 +15,8 @@ LensFit UpdateOpticsOfObject(host::BaseObject& object, const ProjectorSettings* 
 // ApplyScreenWidthInput for the same record: a missing model or lens bounds no width.
 bool ApplyWidthOfObject(host::BaseContainer& data, const ProjectorSettings* record, double width,
                         double scene_distance);
+// ClampScreenWidthToThrow, likewise.
+double ClampWidthOfObject(const host::BaseContainer& data, const ProjectorSettings* record,
+                          double width, double distance);
 
 }  // namespace kavel

@@ -8,8 +8,8 @@
 #include "engine/math/finite.h"
 #include "engine/optics/gauge.h"
 #include "engine/optics/input_floors.h"
+#include "plugin/projector/optics/missing_model.h"
 #include "plugin/projector/optics/model_rules.h"
-#include "plugin/projector/optics/optics_edits.h"
 #include "plugin/projector/optics/optics_readers.h"
 #include "plugin/projector/optics/record_cache.h"
 #include "plugin/projector/optics/viewport_gauge.h"
@@ -90,7 +90,7 @@ class WidthDrag final : public Drag {
     double width = std::max(RoundedTo(wanted, grain), grain);
     if (!std::isfinite(width + distance_) || distance_ <= kOpticsFloor) return;
     const ProjectorSettings* record = ProjectorRecordForObject(step.cache, data);
-    width = std::max(ClampScreenWidthToThrow(data, record, width, distance_), grain);
+    width = std::max(ClampWidthOfObject(data, record, width, distance_), grain);
     if (!(std::abs(width - FlooredWidth(data)) > kParamTolerance)) return;
     StoreWidth(data, width);
     ApplyThrowRatio(step.placement, step.cache, distance_ / width);

@@ -4,6 +4,7 @@
 #include <numbers>
 #include <span>
 
+#include "engine/catalogue/database_service.h"
 #include "engine/placement/rig_fit.h"
 #include "engine/placement/stack_fit.h"
 #include "host/system/faults.h"
@@ -404,6 +405,16 @@ TEST_F(Handles, TheWidthChangesAtTheSameDistanceWithinTheLensRange) {
     EXPECT_NEAR(Cone(projector).d_scr, 500, 1e-6);
     ExpectAimed(projector);
   }
+}
+
+TEST_F(Handles, TheWidthFollowsThePointerWhileTheCatalogueLacksTheModel) {
+  host::BaseObject& projector = Select(AddModel("P100B", "TS-23"));
+  const double width = Value(projector, PROJECTOR_WIDTH);
+  const auto catalogue = DatabaseService::Instance().CandidatePaths();
+  DatabaseService::Instance().SetCandidatePaths({});
+  DragBy(Icon(HudIcon::kScreenWidth), {40, 0});
+  EXPECT_NEAR(Value(projector, PROJECTOR_WIDTH), 1.1 * width, 1);
+  DatabaseService::Instance().SetCandidatePaths(catalogue);
 }
 
 // Small pictures are out of reach for the outer machines of a stack.

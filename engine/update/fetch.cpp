@@ -46,7 +46,8 @@ UpdateError Untrusted(const std::string& server, std::string_view reason) {
   return UpdateError(
       "No trusted connection to " + server +
           " could be made: " + std::string(Trimmed(reason, ". \n")) +
-          ". If your company inspects traffic, set its certificate in the preferences.",
+          ". Check the date of this computer. If your company inspects traffic, set its "
+          "certificate in the preferences.",
       UpdateState::kNetworkFailure);
 }
 

@@ -129,7 +129,8 @@ TEST_F(NetworkTest, TheDiagnosisNamesTheFirstStepThatFails) {
   EXPECT_EQ(diagnose(url),
             "No trusted connection to " + url +
                 " could be made: SSL certificate problem: unable to get local issuer certificate. "
-                "If your company inspects traffic, set its certificate in the preferences.");
+                "Check the date of this computer. If your company inspects traffic, set its "
+                "certificate in the preferences.");
 
   site_.Deploy("proxy", name);
   EXPECT_EQ(diagnose(url), unresolved);
